@@ -26,4 +26,8 @@ class Neighbour {
     QStringList before_;
 };
 
+// 신촌점, of another brand, gets all that the tills of 강남점 wrote before 2021: the same days, numbers and
+// codes.
+void addTwinOfSales(const Database& database);
+
 } // namespace test

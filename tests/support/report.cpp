@@ -5,6 +5,9 @@
 #include "subjects/store_filter.h"
 #include "support/screen.h"
 
+#include <QAbstractBarSeries>
+#include <QBarSet>
+#include <QChartView>
 #include <QLabel>
 #include <QRegularExpression>
 
@@ -100,6 +103,31 @@ QString captioned(const QWidget& window, const char* grid, int line)
             !text.isEmpty())
             cells += QString(list.columns()[column].caption).replace('|', ' ') + ' ' + text;
     return cells.join('|');
+}
+
+QStringList withoutTotal(const grid::Grid& grid)
+{
+    static const QRegularExpression amount(
+        "(금액|합계|매출|할인|부가세|현금|카드|수량|건수|매수|서비스|환불|수금)$");
+    const grid::Model& model = grid.model();
+    QStringList captions;
+    for (int column = 0; column < model.columnCount(); ++column)
+        if (const QString& caption = model.columns()[column].caption;
+            caption.contains(amount) && model.footerText(column).isEmpty())
+            captions += caption;
+    return captions;
+}
+
+QString barsOf(const QWidget& screen, const char* chart)
+{
+    const QChart& drawn = *find(screen, chart)->findChild<QChartView*>()->chart();
+    QStringList bars;
+    for (const QBarSet* set : qobject_cast<QAbstractBarSeries*>(drawn.series().first())->barSets()) {
+        bars += set->label();
+        for (int bar = 0; bar < set->count(); ++bar)
+            bars += QString::number(set->at(bar));
+    }
+    return bars.join(' ');
 }
 
 } // namespace test

@@ -16,4 +16,10 @@ QString filtersOf(ReportScreen& screen);
 // What a line of a list shows, each text behind its caption; -1 is that of the sums.
 QString captioned(const QWidget& window, const char* grid, int line);
 
+// The amounts of a list, by their captions, that have no total at its foot.
+QStringList withoutTotal(const grid::Grid& grid);
+
+// What the bars of a chart say: for each series its name and values.
+QString barsOf(const QWidget& screen, const char* chart);
+
 } // namespace test

@@ -5,7 +5,9 @@
 #include "sales/days/U_SaleStateList.h"
 #include "screen/reports/report.h"
 #include "subjects/store_filter.h"
+#include "support/chain.h"
 #include "support/libreoffice.h"
+#include "support/report.h"
 #include "support/sheet.h"
 #include "support/windows.h"
 
@@ -46,15 +48,22 @@ class February : public test::OneScreen<> {
                 ('20120203', 2, '2012020300200002-02', '02', 10000, null, null, 'N', null, null, '1001', '002', '2012-02-03 12:30:00'),
                 ('20120206', 1, '2012020600100001-01', '04', 20000, null, null, 'N', null, null, '002', '001', '2012-02-06 12:30:00'))
                 p (day, bill, no, kind, amt, card_type, card_month, cancel, allpay, bigo, tbl, pos, paid);
-            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, menu_dc, clr_cd, pos_no)
-            select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_nm, 1, amt, amt, 0, dc, clr, '003'
-            from (values ('20120203', 1, 1, '000016', 25000, 1000, null), ('20120203', 1, 2, '000017', 5000, null, null),
-                         ('20120203', 1, 3, '000018', 3000, null, '04'), ('20120203', 2, 1, '000016', 10000, null, null),
-                         ('20120206', 1, 1, '000017', 20000, null, null)) l (day, bill, line, prod_cd, amt, dc, clr)
+            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, prod_l2_cd, kic_send_nm, qty, unit_price, amt, vat,
+                                  menu_dc, clr_cd, ord_gb, svc_cd, pos_no)
+            select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_l2_cd, prod_nm, qty, price, case when svc is null then qty * price else 0 end, 0,
+                   dc, clr, case when svc is not null then 'S' when bill = 2 then 'T' end, svc, '003'
+            from (values ('20120203', 1, 1, '000016', 1, 25000, 1000, null, null), ('20120203', 1, 2, '000017', 2, 2500, null, null, null),
+                         ('20120203', 1, 3, '000018', 1, 3000, null, '04', null), ('20120203', 1, 4, '000018', 1, 400, null, '01', null),
+                         ('20120203', 1, 5, '000019', 3, 1500, null, null, '01'), ('20120203', 1, 6, '000001', 2, 8000, null, null, '02'),
+                         ('20120203', 2, 1, '000016', 1, 10000, null, null, null), ('20120206', 1, 1, '000017', 1, 20000, null, null, null))
+                 l (day, bill, line, prod_cd, qty, price, dc, clr, svc)
             join pi_master using (prod_cd) where store_idx = 'I24010200001';
+            insert into pi_master (store_idx, prod_cd, prod_nm, prod_l1_cd) values ('I24010200001', '900009', '공란', '0001');
+            insert into ss_master (store_idx, pos_no) values ('I24010200002', '007');
+            insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cash_point, grade_point) values ('I24010200001', '20120203', 1, 5, 7), ('I24010200001', '20120203', 2, 100, 0);
             insert into os_associates (store_idx, sal_ymd, sal_seq, type, use_point, cancel_yn)
             values ('I24010200001', '20120206', 1, '91', 15000, 'N'), ('I24010200001', '20120206', 1, '91', 999, 'Y'),
-                   ('I24010200001', '20120206', 1, '74', 300, 'N');
+                   ('I24010200001', '20120206', 1, '74', 300, 'N'), ('I24010200001', '20120203', 1, '91', 1000, 'N'), ('I24010200001', '20120203', 1, '74', 50, 'N');
             update os_master set cust_cd = 'A' where store_idx = 'I24010200001' and sal_ymd = '20120203' and sal_seq = 1;
             insert into ms_master (store_idx, cust_cd, cust_nm) values ('I24010200001', 'A', '김단골'), ('I24010200002', 'A', '남의 손님');
             update os_pay set card_no = '01012345678', card_month = '0' where store_idx = 'I24010200001' and sal_ymd = '20120203' and pay_kind = '01';
@@ -62,10 +71,11 @@ class February : public test::OneScreen<> {
             insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_num, gift_nm, qty, totamt, cancel_yn, etcnum)
             values ('I24010200001', '20120206', 1, '1', '외식상품권', 2, 20000, 'N', '01'), ('I24010200001', '20120206', 1, '2', '취소한 것', 1, 9, 'Y', '01');
             update ti_master set tbl_nm = '홀' where store_idx = 'I24010200002' and tbl_no = '001';
-            insert into os_smart_header values ('I24010200001', '20120206', 1, '1', '배달의민족');
+            insert into os_smart_header values ('I24010200001', '20120206', 1, '1', '배달의민족'), ('I24010200001', '20120206', 2, '2', '요기요'),
+                                               ('I24010200001', '20120203', 1, '2', '요기요'), ('I24010200002', '20120206', 1, '2', '요기요');
             insert into di_calllist values ('I24010200001', '20120203', 2, null, '0003', 'Y'), ('I24010200001', '20120203', 2, null, '0003', 'Y'),
                                            ('I24010200001', '20120203', 2, '0002', '0000', 'Y'), ('I24010200001', '20120203', 2, '0001', '0003', 'N');
-            insert into os_order_type_info values ('I24010200001', '가'), ('I24010200001', '나');
+            insert into os_order_type_info values ('I24010200001', '가'), ('I24010200001', '나'), ('I24010200002', '다');
             insert into os_order_type_data values ('I24010200001', '20120203', 1, '1', '가'), ('I24010200001', '20120203', 2, '2', '나'),
                                                   ('I24010200001', '20120203', 1, '2', '나'), ('I24010200001', '20120203', 2, '2', '나'),
                                                   ('I24010200001', '20120206', 1, '3', '다'); -- a type that is gone
@@ -77,6 +87,7 @@ class February : public test::OneScreen<> {
             from (values ('2', '002', 3, '23:10:00', 'N', 1000), ('2', '001', 2, '21:00:00', 'N', 2000), ('2', '001', 3, '22:00:00', 'N', 3000),
                          ('2', '001', 4, '23:50:00', 'Y', 4000), ('3', '001', 2, '23:40:00', 'N', 5000)) c (act, pos, seq, closed, cancelled, tot),
                  unnest('{1,2}'::text[]) kind)");
+        test::addTwinOfSales(login.database);
     }
     ~February() override { EXPECT_EQ(messages.texts, QStringList()); }
 
@@ -181,9 +192,10 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
         values ('I24010200001', '20121217', '20130105', 3200, 'N', '001', '0001'), ('I24010200001', '20121101', '20121218', 4300, 'N', '001', '0001'),
                ('I24010200001', '20121217', '20121218', 1, 'Y', '001', '0001'), ('I24010200002', '20121217', '20121218', 2, 'N', '001', '0001');
         insert into rm_master (store_idx, sal_ymd, newsal_ymd, tot_amt)
-        values ('I24010200001', '20121217', '20130105', 3200), ('I24010200001', '20121101', '20121217', 4300);
+        values ('I24010200001', '20121217', '20130105', 3200), ('I24010200001', '20121101', '20121217', 4300), ('I24010200002', '20121217', '20130105', 7),
+               ('I24010200001', '20121218', '20130105', 55); -- on a day without bills
         insert into os_order_type_data select store, day, seq, '1', '가' from december;
-        insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, tot) values ('I24010200001', '20121217', '001', 2, '2', '2', 1))");
+        insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, tot) select 'I24010200001', '20121217', pos, 2, '2', '2', 1 from unnest('{001,002}'::text[]) pos)");
     const std::map<QString, int> ofBill{
         {"건수", 1},        {"매출건수", 1},     {"영수건수", 1},     {"총건수", 1},
         {"일반건수", 1},    {"총주문건수", 1},   {"객수", 7},         {"고객수", 7},
@@ -308,9 +320,18 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(line(*screen, "AdvStringGrid8", 0), "missing") << "figures under another name";
     EXPECT_EQ(line(search(ShowSaleInquiryForPeriod2Form), "AdvGridWorkbook1", 2),
               "3||20120203|금|2|37,000|2|37,000");
-    EXPECT_EQ(line(search(ShowSearchSaleForTopForm, 4, 10), "DBAdvGrid2", 0), "1|강남점|-7,000");
+    EXPECT_TRUE(test::barsOf(days, "DBChart1").startsWith("매출합계 0 0 37000 0 0 -7000 0"));
+    Screen& ranking = search(ShowSearchSaleForTopForm, 4, 10);
+    EXPECT_EQ(line(ranking, "DBAdvGrid2", 0), "1|강남점|-7,000");
+    for (const char* chart : {"DBChart1", "DBChart3"})
+        EXPECT_EQ(test::barsOf(ranking, chart), "매출합계 -7000");
+    EXPECT_EQ(line(search(ShowSearchSaleForTopDForm, 4, 7), "DBAdvGrid1", 0), "missing"); // one day alone
     EXPECT_EQ(line(search(ShowSaleInquiryForTableForm, 6, 6), "AdvStringGrid6", 0, {"LABEL", "CNT"}),
               "TABLE 테이블 1|-1");
+    Screen& tables = search(ShowSaleInquiryForTableForm, 3, 3);
+    const QByteArrayList besideBills{"LABEL", "CNT", "SALCLR", "CRE_RCV"};
+    EXPECT_EQ(line(tables, "AdvStringGrid6", 0, besideBills), "TABLE 배달 1|1|7,000|4,000");
+    EXPECT_EQ(line(tables, "AdvStringGrid6", 1, besideBills), "TABLE 테이블 1|1|0|0");
     EXPECT_EQ(line(search(ShowSaleOrderTypePaymentForm, 3, 3), "AdvStringGrid6", 2),
               "순매출|28,100|9,100|37,200"); // before promotions
     EXPECT_EQ(line(search(ShowSaleInquiryForDayDetailForm, 6, 6), "DBAdvGrid1", total, {"AMTSUM"}), "-9,000");
@@ -337,8 +358,8 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
 TEST_F(February, ACancelledTwinDoublesNothing)
 {
     Screen& days = detailOf(search(ShowSaleInquiryForPeriodForm));
-    EXPECT_EQ(line(days, "DBAdvGrid2", 0, {"QTY", "AMTSUM", "CLRAMT", "RCVAMT", "MECHULAMT"}),
-              "2|37,000|7,000|4,000|19,500");
+    EXPECT_EQ(line(days, "DBAdvGrid2", 0, {"QTY", "AMTSUM", "CLRAMT", "RCVAMT", "MECHULAMT", "SODUK"}),
+              "2|37,000|7,000|4,000|19,500|0");
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
     const QByteArrayList fields{"AMTSUM", "TBL_NO", "MTIME", "PAY_KIND", "CARD_TYPE", "ORDNM", "CALNM"};
     EXPECT_EQ(line(bills, "DBAdvGrid2", 0, fields), "27,000|테이블 1|30분0초|현/카|국민삼성|신지석|임은아");
@@ -346,16 +367,25 @@ TEST_F(February, ACancelledTwinDoublesNothing)
     for (const char* text :
          {"999-88-00101 TEL) 02-0807-8560 장서빈",
           "금액 -------------------------------------------------- "
-          "누리막걸리 1 1,000 25,000 소주 1 5,000 ---",
+          "누리막걸리 1 1,000 25,000 소주 2 5,000 (S)사이다 3 0 (S)우렁된장찌개 2 0 ---",
           "순 매 출 26,100 부 가 세 900 봉 사 료 0 매출합계 27,000", "계산담당자 : 임은아",
           "시간 : 2012-02-03 12:30:00", "▶▶ 현금(소득공제) 승인내역 ◀◀ [인 식 번 호] 01012345678",
           "[카 드 사 명] 국민삼성 [승 인 번 호] 30012345 [결 제 금 액] 20,000"})
         EXPECT_NE(receiptOf(bills, 0).find(text), std::string::npos) << text << receiptOf(bills, 0);
-    EXPECT_NE(receiptOf(bills, 1).find("[결 제 금 액] 10,000"), std::string::npos) << receiptOf(bills, 1);
-    Screen& drivers = search(ShowSaleCallForm);
-    EXPECT_EQ(line(drivers, "AdvStringGrid6", 1), "매출합계|10,000|10,000");
-    EXPECT_EQ(line(drivers, "AdvStringGrid6", 16), "매출취소|7,000|7,000");
+    for (const char* text : {"(T)누리막걸리 1 10,000", "[결 제 금 액] 10,000"})
+        EXPECT_NE(receiptOf(bills, 1).find(text), std::string::npos) << receiptOf(bills, 1);
     EXPECT_EQ(line(search(ShowSaleSearchPosForm), "AdvStringGrid6", 7), "외상수금|0|4,000|4,000");
+
+    // Of another driver's calls one was made, one was cancelled, one never arrived, and one was to the hall.
+    tenant().script(R"(
+        insert into os_master (store_idx, sal_ymd, sal_seq, tbl_no, sal_amt, clr_cd)
+        values ('I24010200001', '20120207', 2, '1001', 500, null), ('I24010200001', '20120207', 3, '1002', 60, '04'), ('I24010200001', '20120207', 4, '1003', 900, null);
+        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_amt, cancel_yn) values ('I24010200001', '20120207', 3, 60, 'Y'), ('I24010200001', '20120207', 4, 8, 'Y');
+        insert into di_calllist values ('I24010200001', '20120207', 2, '0002', '0003', 'Y'), ('I24010200001', '20120207', 3, '0002', '0001', 'Y'),
+                                       ('I24010200001', '20120207', 4, '0002', '0001', 'Y'), ('I24010200001', '20120206', 1, '0002', '0003', 'Y'), ('I24010200001', '20120207', 2, '0001', '0003', 'N'))");
+    Screen& drivers = search(ShowSaleCallForm);
+    EXPECT_EQ(line(drivers, "AdvStringGrid6", 1), "매출합계|10,000|500|10,500");
+    EXPECT_EQ(line(drivers, "AdvStringGrid6", 16), "매출취소|7,000|60|7,060");
 }
 
 TEST_F(February, ADepositOnABillLeadsToItsCustomer)
@@ -375,6 +405,43 @@ TEST_F(February, ADepositOnABillLeadsToItsCustomer)
     EXPECT_EQ(test::column(deposit, "DBAdvGrid2", "BALANCE_AMT"), QStringList({"3,000", "500"}));
 }
 
+// Bill 10 has another cancel code, 11 was never paid, 12 belongs to no table; 14 was refunded on the spot,
+// and 15 by a till that only remarks it.
+TEST_F(February, EachBillTellsHowItWasPaidAndWhereItCameFrom)
+{
+    tenant().script(R"(
+        insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, cal_empno, clr_cd, cash, card, gcard, cre_amt, sikgwon, gc_rep, tbl_no)
+        select 'I24010200001', '20120207', seq, concat('2012-02-07 11:00:', 50 - seq), concat('2012-02-07 12:00:', seq + 10), '0002', case seq when 10 then '01' end, cash, card, gcard, credit,
+               case seq when 9 then 5 else 0 end, 7, case seq when 3 then '1000' when 12 then '777' else '001' end
+        from (values (1, 1, 2, 0, 0), (2, 1, 0, 3, 0), (3, 1, 0, 0, 4), (4, 0, 2, 3, 0), (5, 0, 2, 0, 4), (6, 0, 0, 3, 4), (7, 0, 0, 3, 0),
+                     (8, 0, 0, 0, 4), (9, 0, 0, 0, 0), (10, 0, 2, 0, 0), (11, 1, 0, 0, 0), (12, 1, 0, 0, 0), (13, 1, 0, 0, 0), (14, 0, 0, 3, 0), (15, 0, 2, 0, 0))
+             b (seq, cash, card, gcard, credit);
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, upd_empno, tbl_no, cancel_yn, allpay_yn, bigo)
+        select store_idx, sal_ymd, sal_seq, concat('20120207001000', sal_seq + 10, '-01'), '04', '0003', tbl_no,
+               case sal_seq when 11 then 'Y' else 'N' end, case sal_seq when 14 then 'B' end,
+               case when sal_seq in (4, 5) then 'SpiderDelivery' when sal_seq in (14, 15) then '20120207' end
+        from os_master where sal_ymd = '20120207';
+        insert into ti_master (store_idx, floor, tbl_no, tbl_nm) values ('I24010200001', 1, '1000', '천 번');
+        insert into spider_order_state values ('I24010200001', '20120207', 4, 'A1');
+        insert into spider_order values ('I24010200001', 'A1', 'A');
+        insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_num, gift_nm, qty, totamt, cancel_yn, etcnum)
+        values ('I24010200001', '20120207', 14, '1', '물린 것', 2, 9000, 'Y', '01'), ('I24010200001', '20120207', 14, '2', '다른 것', 1, 5, 'Y', '02'),
+               ('I24010200001', '20120207', 7, '3', '남의 것', 1, 5, 'Y', '01'))");
+    Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 7, 7));
+    EXPECT_EQ(test::column(bills, "DBAdvGrid2", "PAY_KIND").join(' '),
+              "현/카 현/상 현/외 카/상 카/외 외/상 상품권 외상 현금 카드 현금 상품권 카드 반품 반품");
+    EXPECT_EQ(test::column(bills, "DBAdvGrid2", "TBL_NO").first(5).join('|'),
+              "테이블 1|테이블 1|천 번|앱주문|테이블 1");
+    EXPECT_EQ(line(bills, "DBAdvGrid2", 0, {"CALNM"}), "신현진");
+    const std::string refunded = receiptOf(bills, 13);
+    EXPECT_NE(refunded.find("= 1. 물린 것 사용매수 : -2 결제금액 : -9,000 현금 환불 : -7 -"),
+              std::string::npos)
+        << refunded;
+    EXPECT_EQ(test::column(detailOf(search(ShowSaleInquiryForToday4Form, 7, 7)), "DBAdvGrid2", "PAY_KIND")
+                  .join(' '),
+              "현/카 현/상 현/외 카/상 카/외 외/상 상품권 외상 현금 현금 상품권 카드 반품");
+}
+
 TEST_F(February, CardsAreSplitByCompany)
 {
     Screen& month = search(ShowSaleInquiryForPeriod1Form);
@@ -386,31 +453,38 @@ TEST_F(February, CardsAreSplitByCompany)
               "0|-20,000");
 }
 
+// A bill of another cancel code counts only behind the lists.
 TEST_F(February, ElectronicGiftCardsLeaveTheCertificates)
 {
-    for (const auto show : {ShowSaleInquiryForToday4Form, ShowSaleInquiryForPeriod4Form}) {
-        Screen& stores = search(show, 6, 6);
-        EXPECT_EQ(line(stores, "DBAdvGrid1", 0, {"GCARD", "GIFT_CARD_USE_AMT"}), "5,000|15,000");
-        EXPECT_EQ(
-            line(detailOf(stores), "DBAdvGrid2", 0, {"GCARD", "GIFT_CARD_USE_AMT", "GIFT_CARD_REF_AMT"}),
-            "5,000|15,000|300");
-    }
-    EXPECT_EQ(line(search(ShowSaleInquiryForPeriod4Form, 6, 6), "DBAdvGrid1", 0, {"GIFT_CARD_REF_AMT"}),
-              "300");
+    tenant().script(R"(
+        insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd) values ('I24010200001', '20120206', 5, '01');
+        insert into os_associates (store_idx, sal_ymd, sal_seq, type, use_point, cancel_yn)
+        values ('I24010200001', '20120206', 5, '91', 70, 'N'), ('I24010200001', '20120206', 5, '74', 8, 'N'))");
+    Screen& today = search(ShowSaleInquiryForToday4Form, 6, 6);
+    EXPECT_EQ(line(today, "DBAdvGrid1", 0, {"GCARD", "GIFT_CARD_USE_AMT"}), "6,000|14,000");
+    const QByteArrayList fields{"GCARD", "GIFT_CARD_USE_AMT", "GIFT_CARD_REF_AMT"};
+    EXPECT_EQ(line(detailOf(today), "DBAdvGrid2", 0, fields), "5,000|15,000|300");
+    Screen& period = search(ShowSaleInquiryForPeriod4Form, 6, 6);
+    EXPECT_EQ(line(period, "DBAdvGrid1", 0, fields), "6,000|14,000|250");
+    EXPECT_EQ(line(detailOf(period), "DBAdvGrid2", 0, fields), "5,930|14,070|258");
 }
 
 TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
 {
     Screen& paid = search(ShowSalePayDetailForm);
     EXPECT_EQ(test::column(paid, "DBAdvGrid1", "PAY_TYPE"),
-              QStringList({"현금/카드", "", "카드", "상품권", "반품", ""}));
-    EXPECT_EQ(line(paid, "DBAdvGrid1", 4, {"SAL_YMD1", "PAY_AMT", "DC", "MEMO"}),
+              QStringList({"현금/카드", "", "", "", "카드", "상품권", "반품", "", "", ""}));
+    EXPECT_EQ(line(paid, "DBAdvGrid1", 6, {"SAL_YMD1", "PAY_AMT", "DC", "MEMO"}),
               "2012-02-06|-27,000|-1,000|현금(7000) 국민삼성(20000)");
     Screen& lines = search(ShowSaleInquiryForDayDetailForm);
     EXPECT_EQ(test::column(lines, "DBAdvGrid1", "KIND"),
-              QStringList({"정상", "", "정상", "정상", "반품", ""}));
-    EXPECT_EQ(line(lines, "DBAdvGrid1", 4, {"DEALT_DT", "SOLD_DT", "CARD", "BILL_DC"}),
-              "2012-02-06 18:00:00|2012-02-03 12:00:00|-20,000|-3,000");
+              QStringList({"정상", "", "", "", "정상", "정상", "반품", "", "", ""}));
+    EXPECT_EQ(test::column(lines, "DBAdvGrid1", "SVC").join('|'), "0|0|4,500||0|0|0|0|-4,500|");
+    EXPECT_EQ(test::column(lines, "DBAdvGrid1", "POINT_SVC").join('|'), "|||16,000||||||-16,000");
+    EXPECT_EQ(line(lines, "DBAdvGrid1", 6,
+                   {"DEALT_DT", "SOLD_DT", "TOT_INWON", "QTY", "AMTSUM", "DC", "CASH", "CARD", "BILL_DC",
+                    "POINTS"}),
+              "2012-02-06 18:00:00|2012-02-03 12:00:00|-3|-1|-24,000|-1,000|-7,000|-20,000|-3,000|-12");
 
     EXPECT_EQ(line(paid, "DBAdvGrid1", 0),
               "2012-02-03|2012020300100001|현금/"
@@ -418,12 +492,29 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     EXPECT_EQ(line(lines, "DBAdvGrid1", 0),
               "2012-02-03 12:00:00|테이블 "
               "1|3|정상|누리막걸리|000016|주류·음료|EA|1|25,000|24,000|24,000|0|0|1,000|3,000|A|김단골|7,000|"
-              "20,000|0|0|0|0||0|0|강남점|003|임은아|현금|2012020300100001-I24010200001||0||||");
+              "20,000|0|0|0|0||0|0|강남점|003|임은아|현금|2012020300100001-I24010200001||12||||");
+    const auto sold = [&](const char* box, const char* goodsClass) {
+        test::choose(lines, box, goodsClass);
+        lines.command(Tool::Refresh);
+        return test::column(lines, "DBAdvGrid1", "PROD_NM").join(' ');
+    };
+    EXPECT_EQ(sold("CbPiCode", "주류·음료"), "누리막걸리 소주 사이다 누리막걸리 소주 누리막걸리 소주 사이다");
+    EXPECT_EQ(test::find<QComboBox>(lines, "CbPiCode2")->findText("찌개"), -1); // of another class
+    EXPECT_EQ(sold("CbPiCode2", "음료"), "사이다 사이다");
     Screen& takers = search(ShowSaleOrdEmpBillForm);
     test::doubleClick(takers, "DBAdvGrid1", 0);
     EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));
     test::doubleClick(takers, "DBAdvGrid2", 0);
-    EXPECT_EQ(test::column(takers, "DBAdvGrid3", "AMT"), QStringList({"25,000", "5,000"}));
+    EXPECT_EQ(test::column(takers, "DBAdvGrid3", "AMT"), QStringList({"25,000", "5,000", "400", "0", "0"}));
+    test::click(takers, "ChkAmt");
+    takers.command(Tool::Refresh);
+    test::doubleClick(takers, "DBAdvGrid1", 0);
+    test::doubleClick(takers, "DBAdvGrid2", 0);
+    EXPECT_EQ(test::column(takers, "DBAdvGrid3", "KIC_SEND_NM"), QStringList({"사이다", "우렁된장찌개"}));
+    takers.findChild<PeriodFilter*>()->setPeriod({2012, 2, 6}, {2012, 2, 6}); // when one was refunded
+    takers.command(Tool::Refresh);
+    test::doubleClick(takers, "DBAdvGrid1", 0);
+    EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList());
 }
 
 TEST_F(February, OrderTypesHaveTheirOwnFigures)
@@ -439,6 +530,10 @@ TEST_F(February, OrderTypesHaveTheirOwnFigures)
     Screen& goods = search(ShowSaleOrderTypeGoodsForm);
     EXPECT_EQ(line(goods, "AdvStringGrid8", total), "|0|10,000|0|0|0|10,000"); // without a type that is gone
     EXPECT_FALSE(test::column(goods, "AdvStringGrid8", "PROD_NM").contains("공란"));
+    test::choose(goods, "CbPiCode", "포장상품");
+    goods.command(Tool::Refresh);
+    EXPECT_EQ(test::column(goods, "AdvStringGrid8", "PROD_NM").join('|'),
+              "제철나물 한봉|포기김치 1kg|햅쌀 4kg");
 }
 
 TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
@@ -472,6 +567,7 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
     Screen& months = search(ShowSearchSaleForMonthForm);
     for (const int row : {1, total})
         EXPECT_EQ(line(months, "DBAdvGrid1", row, {"AVER", "MONTHAVER"}), "1|30,000");
+    EXPECT_EQ(test::barsOf(months, "DBChart1"), " 0 30000 5000 0 0 0 0 0 0 0 0 0");
 }
 
 // Each figure of it is another one here.
@@ -524,7 +620,7 @@ TEST_F(February, TheVoucherPrintsEveryRow)
         select 'I24010200001', '20120206', 100 + n, '02', n, company, 'N'
         from unnest('{삼성,국민,신한,외환,하나,비씨,EDC,현대,롯데,우리,농협,씨티,수협,전북,제주}'::text[]) with ordinality c (company, n)
         union all select 'I24010200001', '20120206', 200, '03', 100, null, 'N')");
-    auto& screen = static_cast<ReportScreen&>(search(ShowSaleStateListForm, 6, 6));
+    auto& screen = static_cast<ReportScreen&>(search(ShowSaleStateListForm, 6, 8));
     test::picture(screen, "TfmSaleStateList");
     EXPECT_EQ(
         test::column(screen, "DBAdvGrid1", "PAY_AMT"),
@@ -537,7 +633,7 @@ TEST_F(February, TheVoucherPrintsEveryRow)
     for (const QString& text :
          test::column(screen, "AdvStringGrid9", "CARD_COMPANY") + QStringList{"매출에누리", "환불"})
         EXPECT_TRUE(printed.contains(text)) << text.toStdString();
-    EXPECT_TRUE(printed.join(' ').contains("2012년02월06일 ~ 2012년02월06일"));
+    EXPECT_TRUE(printed.join(' ').contains("2012년02월06일 ~ 2012년02월08일"));
     bool isPreviewed = false;
     const auto opening = test::whenDialogOpens([&](QWidget& preview) {
         isPreviewed = true;
@@ -564,6 +660,7 @@ TEST_F(February, WeeksRunFromSundayToSaturday)
               "|-1,000|0|0|0|0|1,000|5,286|257|0|2,643|1|1,321|-118.92 %");
     EXPECT_EQ(line(screen, "AdvStringGrid6", secondTotal),
               "|-7,000|0|0|0|-1|7,000|37,000|1,800|2|18,500|4|9,250|-118.92 %");
+    EXPECT_EQ(test::barsOf(screen, "Chart1"), "조회기간 0 -7000 0 0 0 0 0 대비기간 0 0 0 0 0 37000 0");
 }
 
 TEST_F(February, AHundredStoresFillASheet)
@@ -649,12 +746,16 @@ TEST_F(February, TheComparedPeriodHasItsOwnFigures)
     Screen& comparison = openBeside(ShowSaleInquiryForComparisonPeriodForm);
     comparison.findChild<StoreFilter*>()->setStore("I24010200001", "강남점");
     const auto periods = comparison.findChildren<PeriodFilter*>();
-    periods[0]->setPeriod({2012, 2, 6}, {2012, 2, 6});
-    periods[1]->setPeriod({2012, 2, 3}, {2012, 2, 3});
+    periods[0]->setPeriod({2012, 2, 6}, {2012, 2, 7});
+    periods[1]->setPeriod({2012, 2, 3}, {2012, 2, 5});
+    tenant().exec("insert into cs_received (store_idx, sal_ymd, rcv_amt, cancel_yn) "
+                  "values ('I24010200001', '20120206', 600, 'N')");
     comparison.command(Tool::Refresh);
     EXPECT_EQ(line(comparison, "AdvStringGrid6", 1), "매출합계|-7,000|37,000|-118.92 %");
-    EXPECT_EQ(line(comparison, "AdvStringGrid6", 7), "외상수금|0|4,000|-100.00 %");
+    EXPECT_EQ(line(comparison, "AdvStringGrid6", 7), "외상수금|600|4,000|-85.00 %");
     EXPECT_EQ(line(comparison, "AdvStringGrid6", 22), "매출취소|0|7,000|-100.00 %");
+    EXPECT_EQ(test::barsOf(comparison, "Chart1"),
+              "조회기간 -7000 -20000 20000 0 -7000 0 대비기간 7000 30000 0 0 37000 7000");
 }
 
 TEST_F(February, ASearchNeverWaitsForATill)

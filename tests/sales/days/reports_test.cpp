@@ -42,6 +42,10 @@ TEST_F(SalesReport, HoursAddUpToTheTotal)
         EXPECT_EQ(hours, model.row(24).decimal("amt") + model.row(25).decimal("amt"))
             << "lunch and dinner share the day";
     }
+    test::choose(screen, "cmbEtcStart", "12:00");
+    test::choose(screen, "cmbEtcEnd", "13:00");
+    test::click(screen, "BtnOpen");
+    EXPECT_EQ(model.row(26).decimal("amt"), model.row(6).decimal("amt"));
     EXPECT_EQ(test::cell(screen, "AdvStringGrid5", 23, "SUM_SHARE"), "100.0%");
     EXPECT_EQ(test::cell(screen, "AdvStringGrid5", 0, "LABEL"), "06:00~07:00");
     const QString turnover = model.row(27).text("turnover");
@@ -51,6 +55,11 @@ TEST_F(SalesReport, HoursAddUpToTheTotal)
     test::click(screen, "BtnOpen");
     ASSERT_EQ(model.rowCount(), 26);
     EXPECT_EQ(model.row(25).text("turnover"), turnover);
+
+    test::choose(screen, "cmbLunchStart", "20:00"); // lunch would end before
+    test::click(screen, "BtnOpen");
+    EXPECT_EQ(std::exchange(messages.texts, {}), QStringList("시간 설정을 확인해 주세요."));
+    test::choose(screen, "cmbLunchStart", "06:00");
 
     const auto end = [&] { return test::find<QComboBox>(*this->screen, "cmbLunchEnd"); };
     EXPECT_EQ(end()->currentText(), "18:00") << "where the hours that start at 17:00 end";

@@ -12,6 +12,10 @@ class ErpClasses : public test::OneReport {
   protected:
     ErpClasses()
     {
+        tenant().script(R"(
+            insert into pi_1_erp_group (store_idx, prod_l1_cd, prod_l1_nm, virtual) values ('B24010200001', '0000', '가상', 'Y');
+            insert into pi_2_erp_group (store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm, virtual) values ('B24010200001', '0001', '0000', '가상', 'Y');
+            insert into pi_3_erp_group (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, virtual) values ('B24010200001', '0001', '0000', '가상', 'Y'))");
         open(ShowERPGoodsRegisterForm);
         brand = screen->valueOf("brand").toUtf8();
     }
@@ -114,11 +118,21 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     EXPECT_EQ(assigned().size(), count - 1);
     test::click(*screen, "BtnRemoveAll");
     EXPECT_EQ(assigned(), QStringList());
+    EXPECT_EQ(test::column(*screen, "GridMiddle", "PROD_L2_NM") +
+                  test::column(*screen, "GridSmall", "PROD_L3_NM"),
+              QStringList());
     tenant().value(assignment("0001")); // 물냉면, into no middle class
-    test::doubleClick(*screen, "GridLarge", 0);
-    EXPECT_TRUE(assigned().contains("청국장") && assigned().contains("물냉면"));
-    test::doubleClick(*screen, "GridMiddle", 0);
-    EXPECT_TRUE(assigned().contains("청국장") && !assigned().contains("물냉면"));
+    tenant().value("select assign_erp_goods('" + brand + "', '0001', '0001', null, '{000018}')");
+    const auto without = [&](const char* list) {
+        test::doubleClick(*screen, list, 0);
+        EXPECT_TRUE(assigned().contains("청국장"));
+        return !assigned().contains("물냉면") + !assigned().contains("병맥주");
+    };
+    EXPECT_EQ(without("GridLarge"), 0);
+    EXPECT_EQ(test::column(*screen, "GridMiddle", "PROD_L2_NM"), QStringList("식사류"));
+    EXPECT_EQ(test::column(*screen, "GridSmall", "PROD_L3_NM"), QStringList("전체 식사"));
+    EXPECT_EQ(without("GridMiddle"), 1);
+    EXPECT_EQ(without("GridSmall"), 2);
     test::click(*screen, "btnReset");
     EXPECT_EQ(assigned(), QStringList());
     EXPECT_EQ(test::find<QLineEdit>(*screen, "target_1_code")->text(), "");
@@ -126,18 +140,36 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     tenant().script("update pi_master set use_yn = 'N' where store_idx = '" + brand +
                     R"(' and prod_nm = '소주';
         update pi_2 set use_yn = 'N' where prod_l2_nm = '추가';
-        update pi_master set sal_tot_amt = 11, sal_amt = 12, sal_vat = 13, pur_tot_amt = 14, pur_amt = 15, pur_vat = 16, add_amt = 17
+        update pi_master set sal_tot_amt = 11, sal_amt = 12, sal_vat = 13, pur_tot_amt = 14, pur_amt = 15, pur_vat = 16, add_amt = 17, org_cd = '원산지',
+            mfr_cd = '생산지', spec = '규격', sn = 'S/N', color = '색상', pi_size = '사이즈', prt_cmd = '인쇄명칭', prod_en_nm = '영문명칭'
         where prod_nm = '누리막걸리')");
     test::choose(*screen, "OptionLargeGroup", "주류·음료");
     EXPECT_EQ(test::find<QComboBox>(*screen, "OptionMiddleGroup")->findText("추가"), -1);
     test::choose(*screen, "OptionMiddleGroup", "주류");
-    test::whenDialogOpens([](QWidget& picker) { test::doubleClick(picker, "DBAdvGrid1", 1); });
-    test::click(*screen, "BtnSearchGoods");
-    EXPECT_EQ(test::column(*screen, "GridGoods", "PROD_NM"), (QStringList{"누리막걸리", "병맥주"}));
+    const auto found = [&] {
+        test::whenDialogOpens([](QWidget& picker) { test::doubleClick(picker, "DBAdvGrid1", 1); });
+        test::click(*screen, "BtnSearchGoods");
+        return test::column(*screen, "GridGoods", "PROD_NM").join(' ');
+    };
+    EXPECT_EQ(found(), "누리막걸리 병맥주");
     QStringList prices;
     for (int column = 2; column < 9; ++column)
         prices += screen->grid(3).model().text(0, column);
     EXPECT_EQ(prices.join('|'), "11|12|13|14.00|15.00|16.00|17");
+    const grid::Model& goods = screen->grid(3).model();
+    int named = 0; // what stands under its own name
+    for (int column = 0; column < goods.columnCount(); ++column)
+        named += goods.text(0, column) == goods.columns()[column].caption;
+    EXPECT_EQ(named, 8);
+    test::choose(*screen, "OptionSmallGroup", "맥주");
+    test::click(*screen, "BtnSearchGoods");
+    EXPECT_EQ(test::column(*screen, "GridGoods", "PROD_NM"), QStringList("병맥주"));
+    test::choose(*screen, "OptionLargeGroup", "전체");
+    test::choose(*screen, "OptionUse", "전체");
+    test::find<QLineEdit>(*screen, "EditVendor")->setText("밥상 음료");
+    EXPECT_EQ(found(), "누리막걸리 소주 병맥주 사이다 매실차 공기밥");
+    test::type(*screen, "EditBarcode", "8800999900518\n");
+    EXPECT_EQ(test::column(*screen, "GridGoods", "PROD_NM"), QStringList("햅쌀 4kg"));
 
     test::choose(*screen, "OptionBrand", "달보드레분식");
     EXPECT_EQ(large().size(), 2);

@@ -4,6 +4,7 @@
 #include "sales/goods/screens.h"
 #include "screen/reports/report.h"
 #include "subjects/store_filter.h"
+#include "support/report.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -22,8 +23,11 @@ const char* const march = R"(
         (1, '20190306', 3, '01', 9000, 0, 9000), (1, '20190306', 4, '04', 9000, 0, 9000),
         (1, '20190306', 5, null, -9000, -9000, 0), (1, '20190307', 6, null, 11000, 0, 0), (2, '20190307', 7, null, 33000, 33000, 0);
     create temp view bill as select 'I2401020000' || shop as store, * from bills;
-    insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd, sal_amt, cash, card, tbl_no, pos_no, cal_empno, sal_dt)
-    select store, day, seq, clr, amt, cash, card, '001', '001', '0001', day::date || ' 12:00:00' from bill;
+    insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd, sal_amt, menu_dc, code_dc, point_dc, balance_dc, prom_dc, cash, card,
+                           tbl_no, pos_no, cal_empno, sal_dt)
+    select store, day, seq, clr, amt, dc, 4 * dc, 3 * dc, dc / 2, 2 * dc, cash, card, '001', case seq when 2 then '009' else '001' end,
+           '0001', day::date || ' 12:00:00'
+    from bill cross join lateral (select case seq when 1 then 100 end) d (dc);
     insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, kic_send_nm,
                           qty, unit_price, amt, vat, ord_gb, scale_g, clr_cd, upd_dt, upd_empno, pos_no)
     select store, day, seq, line, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, qty, price, l.amt, vat, kind, grams, l.clr,
@@ -39,8 +43,9 @@ const char* const march = R"(
         upd_dt = '2019-03-05 05:59:00'
     where sal_ymd = '20190305' and tbl_sal_seq = 1;
     insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, kic_send_nm, qty, unit_price, amt, vat, clr_cd)
-    select store, day, seq, line, '000025', goods, '- ' || name, '누리봄 점심세트', qty, c.amt, qty * c.amt, 0, c.clr
-    from (values (1, 2, '000019', '사이다', 2, 250, null), (1, 2, '000020', '매실차', 1, 700, '01'), (2, 1, '000019', '사이다', 1, 200, null))
+    select store, day, seq, line, case seq when 3 then '000001' else '000025' end, goods, '- ' || name, '누리봄 점심세트', qty, c.amt, qty * c.amt, 0, c.clr
+    from (values (1, 2, '000019', '사이다', 2, 250, null), (1, 2, '000020', '매실차', 1, 700, '01'), (2, 1, '000019', '사이다', 1, 200, null),
+                 (3, 1, '000019', '사이다', 1, 30, null))
          c (seq, line, goods, name, qty, amt, clr) join bill using (seq);
     insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn, allpay_yn, bigo, upd_dt) values
         ('I24010200001', '20190228', 2, '2019022800100002-01', 'N', 'B', '20190306', '2019-02-28 12:30:00'),
@@ -48,7 +53,10 @@ const char* const march = R"(
         ('I24010200001', '20190306', 9, '2019022800100002-01', 'Z', 'Z', null, '2019-03-06 20:00:00'),
         ('I24010200002', '20190306', 9, '2019022800100002-01', 'Z', 'Z', null, '2019-03-06 21:00:00');
     insert into ti_master (store_idx, floor, tbl_no, tbl_nm) values ('I24010200001', 77, '001', '옥상');
-    update pi_master set bcd_no = '8801' where store_idx = 'I24010200001' and prod_cd = '000001';)";
+    update pi_master set bcd_no = '8801' where store_idx = 'I24010200001' and prod_cd = '000001';
+    update pi_2_erp_group set prod_l2_cd = 'M' || prod_l2_cd;
+    update pi_3_erp_group set prod_l2_cd = 'M' || prod_l2_cd, prod_l3_cd = 'S' || prod_l3_cd;
+    update pi_master_erp_group set prod_l2_cd = 'M' || prod_l2_cd, prod_l3_cd = 'S' || prod_l3_cd;)";
 
 class GoodsReport : public test::OneReport {
   protected:
@@ -133,15 +141,15 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
          {{"AMTSUM", "21,300"}, {"TOTAMT", "22,300"}, {"QTY", "3"}},
          "4|식사|옛 '찌개\\|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
         {ShowSaleInquiryForGoodsDetailForm,
-         {{"AMTSUM", "32,000"}, {"TOTAMT", "38,000"}, {"QTY", "8"}},
+         {{"AMTSUM", "32,000"}, {"TOTAMT", "38,000"}, {"QTY", "9"}},
          "강남점|식사|옛 '찌개\\|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
         {ShowSaleInquiryForpurchaseForm,
          {{"AMTSUM", "32,000"},
           {"TOTAMT", "38,000"},
-          {"QTY", "8"},
+          {"QTY", "9"},
           {"PURAMT", "18,060"},
           {"RATE", "43.56 %"}},
-         "식사||||5|29,000|28,000|25,400|2,600|500|300|200|24,350|10,700|17,300|61.79 %"},
+         "식사||||6|29,000|28,000|25,400|2,600|500|300|200|24,350|10,700|17,300|61.79 %"},
         {ShowSaleMoreInquiryForGoodsForm,
          {{"AMTSUM", "23,000"},
           {"TOTAMT", "29,000"},
@@ -155,13 +163,13 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
          {{"AMTSUM", "32,300"}, {"TOTAMT", "38,300"}, {"QTY", "7"}, {"DC", "1,000"}},
          "식사|4|29,300|28,300|25,700|2,600|1,000|96.6"},
         {ShowSaleInquiryForABCGoodsForm,
-         {{"AMTSUM", "32,000"}, {"AMT", "38,000"}, {"QTY", "6"}, {"RATE", "96.97%"}, {"DC", "1,000"}},
-         "1|A|식사|옛 '찌개\\|9,000|2|18,000|17,000|54.55%|1,000"},
+         {{"AMTSUM", "32,000"}, {"AMT", "38,000"}, {"QTY", "6"}, {"RATE", "99.38%"}, {"DC", "1,000"}},
+         "1|A|식사|옛 '찌개\\|9,000|2|18,000|17,000|55.90%|1,000"},
         {ShowSaleInquiryForPITimeForm, {{"FIGURE", "32,000"}, {"FIGURE@05", "17,000"}}},
         {ShowSaleInquiryForPITime2Form, {{"AMTSUM@13", "24,000"}, {"QTY@05", "2"}, {"QTY@06", "0"}}},
-        {ShowSaleInquiryForPIMonthForm, {{"FIGURE@201902", "15,200"}, {"FIGURE@201903", "33,000"}}},
+        {ShowSaleInquiryForPIMonthForm, {{"FIGURE@201902", "15,200"}, {"FIGURE@201903", "33,030"}}},
         {ShowSaleInquiryForPIDayForm,
-         {{"FIGURE", "33,000"}, {"FIGURE@20190306", "-15,200"}, {"FIGURE@20190331", "0"}}},
+         {{"FIGURE", "33,030"}, {"FIGURE@20190306", "-15,170"}, {"FIGURE@20190331", "0"}}},
         {ShowSaleForOrdEmpNoForm, {{"FIGURE", "28,000"}, {"FIGURE@I240102000010002", "28,000"}}},
         {ShowSaleForCalEmpNoForm, {{"FIGURE", "32,000"}, {"FIGURE@I240102000010001", "32,000"}}},
     };
@@ -172,6 +180,30 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
         for (const auto& [field, expected] : totals.asKeyValueRange()) {
             ASSERT_GE(model().columnOf(field), 0) << screen->report().name << ' ' << field.constData();
             EXPECT_EQ(total(field), expected) << screen->report().name << ' ' << field.constData();
+            if (const QByteArray slot = field.mid(field.indexOf('@') + 1);
+                slot.size() <= 8 && slot != field) {
+                const QString caption = model().columns()[model().columnOf(field)].caption;
+                EXPECT_TRUE(caption.startsWith(slot.right(2)))
+                    << caption.toStdString() << " over " << slot.constData();
+            }
+        }
+        EXPECT_EQ(test::withoutTotal(screen->grid()), QStringList()) << screen->report().name;
+        const int sold = model().columnOf("GOODS_NM") < 0 ? -1 : model().find({{"GOODS_NM", "옛 '찌개\\"}});
+        if (sold >= 0) {
+            const auto sum = [&](const QString& captions) {
+                int amount = 0;
+                for (int column = 0; column < model().columnCount(); ++column)
+                    if (model().columns()[column].caption.contains(QRegularExpression(captions)))
+                        amount += model().text(sold, column).remove(',').toInt();
+                return amount;
+            };
+            EXPECT_EQ(sum("^총매출") - sum("할인"), sum("^매출합계$")) << screen->report().name;
+            if (model().columnOf("PDC") >= 0) {
+                EXPECT_EQ(sum("^할인$") - sum("^P할인$"), 500 - 300) << screen->report().name;
+            }
+            if (model().columnOf("PUREAMT") >= 0) {
+                EXPECT_EQ(sum("^순매출$") + sum("^부가세$"), sum("^매출합계$")) << screen->report().name;
+            }
         }
         if (auto* period = screen->filters().find<PeriodFilter>()) {
             period->setPeriod({2019, 3, 31}, {2019, 3, 1});
@@ -186,6 +218,17 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
 // The report of days reads the lines.
 TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
 {
+    const auto show = [&](void (*window)()) {
+        openBeside(window).filters().find<MonthFilter>()->setMonth({2019, 3, 1});
+        test::type(*screen, "OptionStore", "강남점");
+        return screen;
+    };
+    const auto days = show(ShowSaleInquiryForPIDayForm), months = show(ShowSaleInquiryForPIMonthForm);
+    const auto sumOf = [&](const auto& window, const QByteArray& field) {
+        screen = window;
+        screen->search();
+        return total(field);
+    };
     for (const char* change : {"select", "update os_order set clr_cd = '01' where sal_ymd = '20190307'",
                                "update os_pay set bigo = '20190401' where bigo = '20190306'",
                                "update os_pay set bigo = '20190307' where bigo = '20190401'",
@@ -197,36 +240,76 @@ TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
         tenant().script(change);
         for (const char* job : {"select", "call job_sums_of_goods()"}) {
             test::asMaker(job);
-            searchMarch(ShowSaleInquiryForPIDayForm);
-            const QString ofLines = total("FIGURE");
-            searchMarch(ShowSaleInquiryForPIMonthForm);
-            EXPECT_EQ(total("FIGURE@201903"), ofLines) << change << "; " << job;
+            EXPECT_EQ(sumOf(months, "FIGURE@201903"), sumOf(days, "FIGURE")) << change << "; " << job;
         }
     }
     EXPECT_GT(tenant().value("select count(*) from goods_day_sum where count_ymd ^@ '201903'").toInt(), 0);
+
+    const QDate today = QDate::currentDate();
+    for (const auto& window : {days, months})
+        window->filters().find<MonthFilter>()->setMonth(today);
+    EXPECT_EQ(sumOf(months, "FIGURE@" + today.toString("yyyyMM").toUtf8()), sumOf(days, "FIGURE"));
 }
 
-// A component may be of another class than its set.
+// A component may be of another class than its set. Two codes with one name are one class, unless it is
+// sought by code.
 TEST_F(GoodsReport, ClassesAddUpToTheWhole)
 {
     tenant().script(R"(
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, seq) values ('I24010200001', '0099', '식사', 99);
         update pi_master set prod_l1_cd = '0099' where store_idx = 'I24010200001' and prod_cd = '900001';
         update os_order set prod_l1_cd = '0099' where store_idx = 'I24010200001' and prod_cd = '900001')");
-    for (const auto show : {ShowSaleInquiryForPIMonthForm, ShowSaleInquiryForPIDayForm}) {
-        searchMarch(show);
-        const auto sum = [&] { return total("FIGURE").remove(',').toInt(); };
-        auto* classes = test::find<QComboBox>(*screen, "CbPiCode");
+    const struct {
+        void (*show)();
+        const char* field;
+        int ofTheOtherCode = 0;
+    } windows[] = {{ShowSaleInquiryForGoodsForm, "AMTSUM"},
+                   {ShowSaleInquiryForGoods123Form, "AMTSUM"},
+                   {ShowSaleInquiryForStoreGoodsForm, "AMTSUM"},
+                   {ShowSaledayToStoreForm, "AMT"},
+                   {ShowSaleInquiryForGoodsSaleGForm, "AMTSUM"},
+                   {ShowSaleInquiryForGoodsKidForm, "AMTSUM"},
+                   {ShowSaleInquiryForSetGoodsForm, "AMTSUM"},
+                   {ShowSaleInquiryForpurchaseForm, "AMTSUM"},
+                   {ShowSaleMoreInquiryForGoodsForm, "AMTSUM"},
+                   {ShowSaleInquiryForPITimeForm, "FIGURE", 11000},
+                   {ShowSaleInquiryForPITime2Form, "AMTSUM@13", 11000},
+                   {ShowSaleForCalEmpNoForm, "FIGURE", 11000},
+                   {ShowSaleInquiryForPIMonthForm, "FIGURE"},
+                   {ShowSaleInquiryForPIDayForm, "FIGURE"}};
+    for (const auto& window : windows) {
+        searchMarch(window.show);
+        const auto sum = [&] { return total(window.field).remove(',').toInt(); };
         int left = sum();
         EXPECT_GT(left, 0);
-        for (int i = 1; i < classes->count(); ++i) {
-            if (classes->findText(classes->itemText(i)) < i)
-                continue; // two codes with one name are one class
-            test::choose(*screen, "CbPiCode", classes->itemText(i));
+        for (const char* sold : {"식사", "주류·음료", "포장상품"}) {
+            test::choose(*screen, "CbPiCode", sold);
             screen->search();
             left -= sum();
         }
-        EXPECT_EQ(left, 0) << screen->report().name;
+        EXPECT_EQ(left, window.ofTheOtherCode) << screen->report().name;
+
+        test::choose(*screen, "CbPiCode", "전체");
+        const char* const ofTheOldName = window.show == ShowSaleMoreInquiryForGoodsForm ? "0" : "2";
+        for (const auto& [box, text, sold] :
+             {std::tuple("edtBcd", "8801", "1"), {"edtGoods", "옛", ofTheOldName}}) {
+            auto* edit = screen->findChild<QLineEdit*>(box);
+            if (!edit) continue;
+            edit->setText(text);
+            screen->search();
+            EXPECT_EQ(total("QTY"), sold) << screen->report().name << ' ' << box;
+            edit->clear();
+        }
+    }
+    searchMarch(ShowSaleInquiryForGoodsFForm); // always for one code
+    EXPECT_EQ(total("AMTSUM"), "8,300");
+    tenant().exec("delete from erp_store_supervisor where store_idx = 'I24010200001'");
+    for (const auto show :
+         {ShowSaleInquiryForGoodsForm, ShowSaleInquiryForGoodsSaleGForm, ShowSaleInquiryForGoodsDetailForm}) {
+        searchMarch(show, "");
+        test::choose(*screen, "bsSkinComboBox1", "정유진"); // who looks after 강남역점 alone
+        screen->search();
+        EXPECT_EQ(total("AMTSUM"), "33,000") << screen->report().name;
     }
 }
 
@@ -252,6 +335,7 @@ TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
     EXPECT_EQ(total("SCALE_G"), "100");
     searchMarch(ShowSaleInquiryForPIGoodsForm);
     EXPECT_EQ(lines({"PROD_L1_NM", "RATE"}), (QStringList{"식사|96.6", "주류·음료|100.0", "포장상품|100.0"}));
+    EXPECT_EQ(test::barsOf(*screen, "DBChart1"), " 28300 0 4000");
     searchMarch(ShowSaledayToStoreForm);
     test::choose(*screen, "CbPiCode", "주류·음료");
     test::choose(*screen, "CbPiCode2", "음료");
@@ -275,9 +359,13 @@ TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
     test::choose(*screen, "CbPiCode3", "장찌개");
     screen->search();
     EXPECT_EQ(lines({"NO", "UNIT_PRICE", "QTY"}), (QStringList{"1|0|1", "강남점 소계|0|1"}));
+    searchMarch(ShowSaleInquiryForGoods123Form);
+    EXPECT_TRUE(lines({"NO"}).contains("대분류 소계"));
     searchMarch(ShowSaleInquiryForERPStoreGoodsForm);
     test::choose(*screen, "CbPiCode", "주력");
+    EXPECT_EQ(test::find<QComboBox>(*screen, "CbPiCode2")->count(), 2);
     test::choose(*screen, "CbPiCode2", "식사류");
+    test::choose(*screen, "CbPiCode3", "전체 식사");
     screen->search();
     EXPECT_EQ(total("QTY"), "3");
 }
@@ -431,12 +519,18 @@ TEST_F(GoodsReport, CrossTablesGoByTheTillOfTheBillAndSayWhatTheyNeed)
     test::choose(*screen, "CbPosNo", "001");
     test::click(*screen, "CbQtyBox");
     screen->search();
-    EXPECT_EQ(total("FIGURE"), "6");
+    EXPECT_EQ(total("FIGURE"), "7");
     tenant().exec("update pi_master set prod_l1_cd = '0002' where prod_cd = '900001'"); // has left its class
     screen->search();
-    EXPECT_EQ(total("FIGURE"), "5");
+    EXPECT_EQ(total("FIGURE"), "6");
     screen->filters().find<PeriodFilter>()->setPeriod({2019, 3, 1}, {2020, 3, 1});
     screen->search();
+    searchMarch(ShowSaleInquiryForPITime2Form);
+    const auto* tills = test::find<QComboBox>(*screen, "CbPosNo");
+    for (const auto& [first, offered] : {std::pair("20190228", 3), {"20190301", 2}}) {
+        QTest::keyClicks(test::find(*screen, "OptionStartDate"), first);
+        EXPECT_EQ(tills->count(), offered) << "those that sold since " << first;
+    }
     searchMarch(ShowSaleForOrdEmpNoForm, "");
     EXPECT_EQ(cell("점주특선 순두부", "FIGURE"), "0");
     EXPECT_EQ(std::exchange(messages.texts, {}),
@@ -446,7 +540,7 @@ TEST_F(GoodsReport, CrossTablesGoByTheTillOfTheBillAndSayWhatTheyNeed)
 TEST_F(GoodsReport, GradesFollowTheRunningShareOverAllClasses)
 {
     tenant().exec(
-        "update os_master set sal_amt = sal_amt + 7000 where sal_ymd = '20190305'"); // 40,000 in all
+        "update os_master set sal_amt = sal_amt + 7800 where sal_ymd = '20190305'"); // 40,000 in all
     searchMarch(ShowSaleInquiryForABCGoodsForm);
     EXPECT_EQ(lines({"ABC", "RATE"}).first(4), (QStringList{"A|45.00%", "A|27.50%", "B|22.50%", "C|12.50%"}));
     searchMarch(ShowSaleInquiryForProdL1ABCGoodsForm);
@@ -472,6 +566,13 @@ TEST_F(GoodsReport, ASetThatIsAskedForBringsItsParts)
     test::choose(*screen, "CbPiMasterCode", "누리봄 점심세트");
     screen->search();
     EXPECT_EQ(lines({"GOODS_NM", "QTY", "TOTAMT"}), (QStringList{"누리봄 점심세트|0|0", "사이다|2|0"}));
+
+    searchMarch(ShowSaleInquiryForGoodsDetailForm);
+    test::type(*screen, "EdProdNm", "된장\n"); // its present name
+    EXPECT_EQ(lines({"GOODS_NM"}).join(' '), "사이다 옛 '찌개\\ 우렁된장찌개 우렁된장찌개");
+    test::choose(*screen, "CbPiCode", "포장상품");
+    test::type(*screen, "EdProdNm", "\n");
+    EXPECT_EQ(lines({"GOODS_NM"}), QStringList("햅쌀 4kg"));
 }
 
 TEST_F(GoodsReport, ATypedGoodsTakesThePlaceOfTheChosenOne)
@@ -497,10 +598,10 @@ TEST_F(GoodsReport, ReceiptsNeedAStoreAndListARefundOnce)
     test::click(*screen, "CheckBox1");
     QTest::keyClicks(test::find(*screen, "OptionStartDate"), "20190228");
     screen->search();
-    const QStringList shown = lines({"KINDSELECT", "UPD_DT", "DC", "AMTSUM"});
+    const QStringList shown = lines({"KINDSELECT", "UPD_DT", "DC", "AMTSUM", "TBL_NM"});
     ASSERT_EQ(shown.size(), 8);
-    EXPECT_EQ(shown[1], "정상|2019-03-05 12:00:00|1,000|17,000");
-    EXPECT_EQ(shown.last(), "반품|2019-03-06 20:00:00|0|-15,000");
+    EXPECT_EQ(shown[1], "정상|2019-03-05 12:00:00|1,000|17,000|테이블 1");
+    EXPECT_EQ(shown.last(), "반품|2019-03-06 20:00:00|0|-15,000|테이블 1");
 }
 
 TEST_F(GoodsReport, TheNameOfAGoodsGoesWithItsStore)

@@ -6,11 +6,13 @@
 #include "screen/reports/report.h"
 #include "subjects/launchers.h"
 #include "subjects/store_filter.h"
+#include "support/chain.h"
 #include "support/report.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QComboBox>
+#include <QFile>
 #include <QHeaderView>
 #include <QScopeGuard>
 #include <QTest>
@@ -57,21 +59,23 @@ const QString gangnam = "I24010200001";
 
 // Days long past in 강남점. Bill 1 has a coupon, points, two payments, and was refunded three days later.
 // Bills 2 and 3 were cancelled, one of them with a message for each payment. On bill 4 a dish was taken back
-// after midnight; it was refunded too, and a cancelled bill has its number.
+// after midnight; it was refunded too, and a cancelled bill has its number. Bill 5 has another cancel code,
+// which only some reports leave out.
 const char* const march2020 = R"(
     insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('@', 'T1', '국') on conflict do nothing;
     insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_nm, tax_sw) values ('@', 'T1', 'T1', '새 국밥', '2'), ('@', 'T2', 'T1', '새 김치', '3')
     on conflict do nothing;
     insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt, menu_dc, code_dc, point_dc, vat, cash, card, gc_rep, clr_cd)
     values ('@', '20200302', 1, 20000, 0, 2000, 1000, 1545, 7000, 10000, 0, null), ('@', '20200302', 2, 10000, 0, 0, 0, 909, 4000, 6000, 0, '04'),
-           ('@', '20200302', 3, 10000, 0, 0, 0, 909, 10000, 0, 0, '04'), ('@', '20200310', 4, 10000, 0, 0, 0, 909, 700, 200, 100, null),
+           ('@', '20200302', 3, 10000, 0, 0, 0, 909, 10000, 0, 0, '04'), ('@', '20200302', 5, 10000, 0, 600, 300, 909, 0, 0, 0, '01'),
+           ('@', '20200310', 4, 10000, 0, 0, 0, 909, 700, 200, 100, null),
            ('@', '20200310', 4, 9, 0, 0, 0, 0, 9, 9, 9, '04');
     insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, code_dc,
-                          code_dccd, point_dc, prom_dc, clr_cd, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
-    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, 0, coupon, '700001', coupon / 2, promotion, clr, '1', '23:59:00',
+                          code_dccd, point_dc, prom_dc, balance_dc, clr_cd, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
+    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, qty * 900, coupon, '700001', coupon / 2, promotion, promotion / 3, clr, '1', '23:59:00',
            day::date + 1 || ' 00:00:30', '0002', '001'
-    from (values ('20200302', 1, 1, 2, 2000, 0, null), ('20200302', 2, 1, 1, 500, 0, null), ('20200302', 2, 2, 5, 0, 0, '04'),
-                 ('20200302', 3, 1, 1, 0, 0, null), ('20200310', 4, 1, 2, 0, 300, null), ('20200310', 4, 2, -1, 0, 0, null))
+    from (values ('20200302', 1, 1, 2, 2000, 0, null), ('20200302', 2, 1, 2, 500, 40, null), ('20200302', 2, 2, 5, 0, 0, '04'),
+                 ('20200302', 3, 1, 1, 0, 0, null), ('20200302', 5, 1, 1, 600, 0, null), ('20200310', 4, 1, 2, 0, 300, null), ('20200310', 4, 2, -1, 0, 0, null))
            l (day, seq, line, qty, coupon, promotion, clr);
     insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, unit_price, amt, vat, pay_sw)
     values ('@', '20200310', 4, 1, 'T1', 'T2', '- 김치', 1, 500, 500, 0, '1');
@@ -83,18 +87,22 @@ const char* const march2020 = R"(
            ('@', '20200302', 2, '2020030200100002-01', '01', 4000, null, null, 'Y', null, null),
            ('@', '20200302', 2, '2020030200100002-02', '02', 6000, 'my lotte', '3', 'Y', null, null),
            ('@', '20200302', 3, '2020030200100003-01', '01', 10000, null, null, 'Y', null, null),
+           ('@', '20200302', 5, '2020030200100005-01', '04', 9100, null, null, 'N', null, null),
            ('@', '20200310', 4, '2020031000100004-01', '04', 10000, null, null, 'N', 'B', '20200312'),
            ('@', '20200312', 8, '2020031000100004-01', '04', 10000, null, null, 'Z', 'Z', null);
     insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, qty, gift_amt, totamt, etcnum, cancel_yn)
-    values ('@', '20200310', 4, '01', '누리봄 상품권', 1, 10000, 10000, '01', 'Y'), ('@', '20200310', 4, '02', '백화점 상품권', 1, 5000, 5000, '01', 'Y');
+    values ('@', '20200310', 4, '01', '누리봄 상품권', 2, 10000, 20000, '01', 'Y'), ('@', '20200310', 4, '02', '백화점 상품권', 1, 5000, 5000, '01', 'Y');
     insert into os_cancel_msg (store_idx, sal_ymd, sal_seq, cancel_type, bill_no, cancel_msg)
     select store_idx, sal_ymd, sal_seq, '3', bill_no, '실수' from os_pay where sal_ymd = '20200302' and sal_seq < 3;
-    insert into os_order_cancel_msg values ('@', '20200302', 3, 0, '변심'), ('@', '20200310', 4, 2, '오타');
-    insert into os_etc_inwon (store_idx, sal_ymd, sal_seq, n31, n32, n61) values ('@', '20200302', 1, 2, 1, 3), ('@', '20200302', 2, 7, 7, 7);
+    insert into os_cancel_msg values ('@', '20200302', 2, '5', '1', '생신');
+    insert into os_order_cancel_msg values ('@', '20200302', 3, 0, '변심'), ('@', '20200302', 3, 1, '품절'), ('@', '20200310', 4, 2, '오타');
+    insert into os_etc_inwon (store_idx, sal_ymd, sal_seq, n11, n12, n21, n22, n31, n32, n41, n42, n51, n52, n61, n62)
+    values ('@', '20200302', 1, 0, 5, 6, 7, 2, 1, 8, 9, 10, 11, 3, 0), ('@', '20200302', 2, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7),
+           ('@', '20200302', 5, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7);
     insert into os_staff_score values ('@', '20200302', 1, '0001', '가', '4'), ('@', '20200302', 1, '0001', '가', '0'), ('@', '20200302', 2, '0001', '가', '5'),
-                                      ('@', '20200302', 1, '0002', '나', '3'), ('@', '20200310', 4, '0001', '가', '2');
-    insert into os_deliveryapp values ('@', '20200302', 1, '요기요'), ('@', '20200310', 4, '먹깨비 앱');
-    insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cust_cd) values ('@', '20200302', 1, '100001'), ('@', '20200310', 4, '100002');
+                                      ('@', '20200302', 1, '0002', '나', '3'), ('@', '20200302', 5, '0002', '나', '5'), ('@', '20200310', 4, '0001', '가', '2');
+    insert into os_deliveryapp values ('@', '20200302', 1, '요기요'), ('@', '20200302', 5, '쿠팡'), ('@', '20200310', 4, '먹깨비 앱');
+    insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cust_cd) values ('@', '20200302', 1, '100001'), ('@', '20200302', 5, '100001'), ('@', '20200310', 4, '100002');
 )";
 
 class TillReports : public test::OneReport {
@@ -124,6 +132,7 @@ class TillReports : public test::OneReport {
     {
         ReportScreen& screen = open(show);
         if (auto* period = screen.filters().find<PeriodFilter>()) period->setPeriod(from, to);
+        if (!std::exchange(hasTwin_, true)) test::addTwinOfSales(login.database);
         screen.search();
         return screen;
     }
@@ -132,19 +141,29 @@ class TillReports : public test::OneReport {
         return search(show, {2020, 3, from}, {2020, 3, to});
     }
 
-    static QString sum(ReportScreen& screen, int list, const QByteArray& field)
+    // A column by its caption or, where two have the same, by its field.
+    static int columnNamed(const grid::Model& model, const QString& name)
     {
-        return grid::Money.text(screen.grid(list).model().sumOfField(field));
+        for (int column = 0; column < model.columnCount(); ++column)
+            if (model.columns()[column].caption == name) return column;
+        const int column = model.columnOf(name.toUtf8());
+        EXPECT_GE(column, 0) << name.toStdString();
+        return column;
     }
-    // The lines of a list, each as these fields between blanks.
-    static QStringList lines(ReportScreen& screen, int list, const QByteArray& fields)
+    static QString sum(ReportScreen& screen, int list, const QString& name)
+    {
+        const grid::Model& model = screen.grid(list).model();
+        return grid::Money.text(model.sumOfField(model.columns()[columnNamed(model, name)].field));
+    }
+    // The lines of a list, each as these columns between blanks.
+    static QStringList lines(ReportScreen& screen, int list, const QString& names)
     {
         const grid::Model& model = screen.grid(list).model();
         QStringList all;
         for (int line = 0; line < model.rowCount(); ++line) {
             QStringList cells;
-            for (const QByteArray& field : fields.split(' '))
-                cells += model.text(line, model.columnOf(field));
+            for (const QString& name : names.split(','))
+                cells += model.text(line, columnNamed(model, name));
             all += cells.join(' ').simplified();
         }
         return all;
@@ -158,6 +177,7 @@ class TillReports : public test::OneReport {
     {
         const QDate today =
             tenant().query("select max(sal_ymd)::date as day from os_order_h").first().date("day");
+        QStringList withoutTotal;
         for (const auto show : everyWindow) {
             ReportScreen& screen = open(show);
             SCOPED_TRACE(screen.report().name);
@@ -173,11 +193,16 @@ class TillReports : public test::OneReport {
                      ++line)
                     drill(screen, leader, line);
                 EXPECT_GT(screen.grid(list).lineCount(), 0) << "list " << list;
+                withoutTotal += test::withoutTotal(screen.grid(list));
             }
             EXPECT_EQ(test::faultsOf(screen), QString());
             test::picture(screen, screen.report().name);
         }
+        EXPECT_EQ(withoutTotal, QStringList({"상품권금액", "포인트사용금액"}));
     }
+
+  private:
+    bool hasTwin_ = false;
 };
 
 struct TillReportsOfAStore : TillReports {
@@ -230,7 +255,7 @@ TEST_F(TillReportsInScope, PartnersOfOtherStoresAreNotOffered)
 {
     enter(R"(insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm, use_yn)
              values ('@', '0001', '900005', 977, '남의 제휴', 'Y'), ('I24010200002', '0001', '900005', 978, '우리 제휴', 'Y'),
-                    ('I24010200002', '0001', '900015', 979, '옛 제휴', 'N'))");
+                    ('I24010200002', '0001', '900015', 979, '옛 제휴', 'N'), ('I24010200002', '0002', '900005', 980, '옛 제휴', 'Y'))");
     const auto* partners = test::find<QComboBox>(open(ShowGiftConSearchForm), "cmbGiftCon");
     EXPECT_GE(partners->findText("우리 제휴"), 0);
     EXPECT_EQ(partners->findText("남의 제휴"), -1);
@@ -281,27 +306,30 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
     const struct {
         void (*show)();
         int list;
-        const char *field, *sold, *refunded;
-    } cases[] = {{ShowSaleInquiryForCodeForm, 0, "dc", "2,000", "-2,000"},
-                 {ShowSaleInquiryForBillCodeForm, 0, "dc", "2,000", "0"},
-                 {ShowSearchSaleCardForm, 0, "net_amt", "10,000", "-10,000"},
-                 {ShowSalePointForm, 0, "point_dc", "1,000", "-1,000"},
-                 {ShowSaleTaxGoodsForm, 0, "tax_amt", "17,000", "-17,000"},
-                 {ShowSaleTaxGoodsForm, 1, "qty", "2", "-2"},
-                 {ShowSaleDeliveryforGoodsForm, 0, "amtsum", "17,000", "-17,000"},
-                 {ShowSaleDailyForSexAndAgeForm, 0, "women", "5", "-5"},
-                 {ShowSaleDailyForSexAndAgeForm, 0, "men_amt", "20,000", "-20,000"},
-                 {ShowSaleInquiryForCustGoodsForm, 0, "dc", "3,000", "-3,000"},
-                 {ShowSaleServiceForm, 0, "amt2", "20,000", "-20,000"},
-                 {ShowSaleBillServiceForm, 0, "amt7", "20,000", "0"},
-                 {ShowSaleStaffScoreForm, 0, "staff_score", "7", "0"},
-                 {ShowSaleStaffScoreForm, 0, "bill_no", "2", "0"},
-                 {ShowSaleReturnInfoForm, 0, "pay_amt", "0", "17,000"}};
+        const char *column, *sold, *refunded;
+    } cases[] = {{ShowSaleInquiryForCodeForm, 0, "할인합계", "2,000", "-2,000"},
+                 {ShowSaleInquiryForBillCodeForm, 0, "할인합계", "2,000", "0"},
+                 {ShowSearchSaleCardForm, 0, "승인계", "10,000", "-10,000"},
+                 {ShowSalePointForm, 0, "포인트 사용", "1,300", "-1,000"},
+                 {ShowSaleTaxGoodsForm, 0, "과세|매출합계", "26,100", "-17,000"},
+                 {ShowSaleTaxGoodsForm, 0, "과세|부가세", "2,700", "-1,800"},
+                 {ShowSaleTaxGoodsForm, 1, "매출건수", "2", "-2"},
+                 {ShowSaleTaxGoodsForm, 1, "순매출", "15,200", "-15,200"},
+                 {ShowSaleDeliveryforGoodsForm, 0, "순매출", "15,200", "-15,200"},
+                 {ShowSaleDeliveryforGoodsForm, 0, "매출합계", "17,000", "-17,000"},
+                 {ShowSaleDailyForSexAndAgeForm, 0, "women", "29", "-29"},
+                 {ShowSaleDailyForSexAndAgeForm, 0, "men_amt", "100,000", "-100,000"},
+                 {ShowSaleInquiryForCustGoodsForm, 0, "할인금액", "3,000", "-3,000"},
+                 {ShowSaleServiceForm, 0, "직원", "20,000", "-20,000"},
+                 {ShowSaleBillServiceForm, 0, "서비스금액", "20,000", "0"},
+                 {ShowSaleStaffScoreForm, 0, "점수합계", "12", "0"},
+                 {ShowSaleStaffScoreForm, 0, "영수건수", "3", "0"},
+                 {ShowSaleReturnInfoForm, 0, "반품금액", "0", "17,000"}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, 2, 2);
         SCOPED_TRACE(screen.report().name);
-        EXPECT_EQ(sum(screen, c.list, c.field), c.sold);
-        EXPECT_EQ(sum(inMarch(c.show, 5, 5), c.list, c.field), c.refunded);
+        EXPECT_EQ(sum(screen, c.list, c.column), c.sold);
+        EXPECT_EQ(sum(inMarch(c.show, 5, 5), c.list, c.column), c.refunded);
     }
 }
 
@@ -311,28 +339,33 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     // Another store has a word about that receipt. On bill 4 a first payment was cancelled at once.
     enter(R"(
         insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말');
+        update os_order set ord_gb = case sal_seq when 2 then 'S' else 'Z' end where sal_ymd = '20200302' and sal_seq in (2, 3);
         update os_pay set bill_no = '2020031000100004-02' where bill_no = '2020031000100004-01';
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_amt, cancel_yn) values ('@', '20200310', 4, '2020031000100004-01', 10000, 'Y'))");
     ReportScreen& cancelled = inMarch(ShowCancellationSalesForm, 2, 5);
     EXPECT_EQ(lines(cancelled, 0, "amt"), QStringList{"20,000"});
     drill(cancelled, 0);
-    EXPECT_EQ(lines(cancelled, 1, "pay_amt kind"), (QStringList{"4,000 현금", "6,000 카드", "10,000 현금"}));
+    EXPECT_EQ(lines(cancelled, 1, "금액,종류"), (QStringList{"4,000 현금", "6,000 카드", "10,000 현금"}));
     drill(cancelled, 1);
-    EXPECT_EQ(lines(cancelled, 2, "qty dc cancel_msg clr_nm"), QStringList{"1 500 실수"});
+    EXPECT_EQ(lines(cancelled, 2, "상품명,수량,할인,금액,상세내역,취소사유"),
+              QStringList{"(S)100%국'밥 2 540 20,000 실수"});
     drill(cancelled, 1, 2);
-    EXPECT_EQ(lines(cancelled, 2, "qty cancel_msg clr_nm"), QStringList{"1 변심"});
+    EXPECT_EQ(lines(cancelled, 2, "상품명,수량,상세내역,취소사유"), QStringList{"(TS)100%국'밥 1 변심"});
 
     ReportScreen& coupons = inMarch(ShowSaleInquiryForCodeForm, 1, 31);
     drill(coupons, 0);
-    EXPECT_EQ(lines(coupons, 1, "sal_ymd dc cancel_msg"),
+    EXPECT_EQ(lines(coupons, 1, "일자,할인금액,상세내역"),
               (QStringList{"2020-03-02 2,000 실수", "2020-03-05 -2,000 실수"}));
 
     ReportScreen& returns = inMarch(ShowSaleReturnBillInfoForm, 5, 12);
     drill(returns, 0);
-    EXPECT_EQ(lines(returns, 1, "bill_no amt"),
+    EXPECT_EQ(lines(returns, 1, "bill_no,amt"),
               (QStringList{"2020030200100001 20,000", "2020031000100004 10,500"}));
     drill(returns, 1);
-    EXPECT_EQ(lines(returns, 2, "qty dc cancel_msg"), QStringList{"2 3,000 실수"});
+    EXPECT_EQ(lines(returns, 2, "수량,할인,상세내역"), QStringList{"2 3,000 실수"});
+    drill(returns, 1, 1);
+    EXPECT_EQ(lines(returns, 2, "상품명,수량,할인,금액"),
+              (QStringList{"100%국'밥 1 300 10,000", "김치 1 0 500"}));
 }
 
 TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
@@ -340,22 +373,25 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
     enterMarch();
     enter(R"(
         insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd)
-        select store_idx, sal_ymd, sal_seq, case when clr_cd is null then '04' end from os_master where sal_ymd = '20200302';
+        select store_idx, sal_ymd, sal_seq, case when clr_cd is null then '04' end from os_master where sal_ymd = '20200302' and sal_seq < 5;
         update os_order set ord_gb = 'S', svc_cd = '02', amt = 0, cust_cd = '100001' where sal_ymd = '20200302' and sal_seq = 1;
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, ord_gb, svc_cd)
         values ('@', '20200302', 1, 3, '차', 1, 100, 'S', 'X');
-        update os_master set cal_time = case clr_cd when '04' then '12:00' else '13:00' end;
+        update os_master set cal_time = case clr_cd when '04' then '12:0' || sal_seq else '13:00' end;
         insert into ms_card (store_idx, card_no, cust_cd) values ('@', '11', '100001'))");
     const struct {
         void (*show)();
         QList<std::pair<const char*, QStringList>> lists; // each behind a double click on the one before
     } cases[] = {
         {ShowSalePointForm,
-         {{"gross point_dc card_no", {"20,000 1,000 11, 900001100001"}}, {"qty point_dc", {"2 1,000"}}}},
-        {ShowSaleInquiryForBillCodeForm, {{"qty dc", {"2 2,000"}}, {"qty dc", {"2 2,000"}}}},
+         {{"총매출,포인트사용,카드번호", {"20,000 1,000 11, 900001100001", "10,000 300"}},
+          {"수량,포인트", {"2 1,000"}}}},
+        {ShowSaleInquiryForBillCodeForm, {{"qty,dc", {"2 2,000", "1 600"}}, {"qty,dc", {"2 2,000"}}}},
         {ShowSaleBillServiceForm,
-         {{"qty amt", {"2 20,000", "1 100"}}, {"qty amt", {"2 20,000"}}, {"qty amt7", {"2 20,000"}}}},
-        {ShowCancellationSalesForm, {{"cal_time pay_amt", {"12:00 4,000", "12:00 6,000", "12:00 10,000"}}}}};
+         {{"수량,서비스금액", {"2 20,000", "1 100"}},
+          {"수량,서비스금액", {"2 20,000"}},
+          {"수량,서비스 매출", {"2 20,000"}}}},
+        {ShowCancellationSalesForm, {{"정산시간,금액", {"12:02 4,000", "12:02 6,000", "12:03 10,000"}}}}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, 2, 2);
         SCOPED_TRACE(screen.report().name);
@@ -369,58 +405,65 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
 TEST_F(TillReports, EachRowLeadsToItsOwnBills)
 {
     enterMarch();
-    // Bill 5 was wholly free. Another dish of bill 4 was taken back by a colleague.
+    // Bill 6 was wholly free. Another dish of bill 4 was taken back by a colleague.
     enter(R"(
-        update os_order set ord_gb = case sal_seq when 1 then 'S' else 'Z' end, svc_cd = '02'
-        where sal_ymd like '202003%' and sal_seq in (1, 4) and qty > 0;
-        insert into os_cancel_msg values ('@', '20200302', 1, '5', '1', '생일'), ('@', '20200302', 1, '5', '9', '회식');
-        insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200302', 5);
+        update os_order set ord_gb = case sal_seq when 4 then 'Z' else 'S' end, svc_cd = '02', menu_dc = prom_dc / 6
+        where sal_ymd like '202003%' and sal_seq in (1, 4, 5) and qty > 0;
+        insert into os_cancel_msg values ('@', '20200302', 1, '5', '1', '생일'), ('@', '20200302', 1, '3', '1', '회수'), ('@', '20200302', 1, '5', '9', '회식');
+        insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200302', 6);
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, amt, ord_gb, svc_cd, upd_empno, upd_dt, join_pre_tbl_no)
-        values ('@', '20200302', 5, 1, '차', 1, 5000, 0, 'S', '02', '0002', null, null),
+        values ('@', '20200302', 6, 1, '차', 1, 5000, 0, 'S', '02', '0002', null, null),
                ('@', '20200310', 4, 3, '차', -1, 3000, -3000, null, null, '0003', '2020-03-11 00:00:40', '001'),
-               ('@', '20200310', 4, 4, '차', 1, 100, 0, 'S', 'X', null, null, null);
+               ('@', '20200310', 4, 4, '차', 1, 100, 0, 'S', 'X', null, null, null), -- and at a table that is gone
+               ('@', '20200310', 4, 5, '차', -1, 1, -1, null, null, '0002', '2020-03-11 00:00:50', '777');
         update ei_employee set emp_nm = case emp_no when '0002' then '홍길동' else '김철수' end where store_idx = '@' and emp_no in ('0002', '0003'))");
     const QString bill = "2020030200100001 ", other = "2020031000100004 ";
     const struct {
         void (*show)();
         int from, to;
         QList<std::pair<const char*, QStringList>> lists; // each behind a double click on the one before
-    } cases[] = {
-        {ShowSaleServiceForm,
-         2,
-         2,
-         {{"amt2 amt7", {"20,000 20,000"}}, {"qty type cancel_msg", {"2 직원 생일"}}}},
-        {ShowSaleBillServiceForm,
-         1,
-         31,
-         {{"amt7", {"45,100"}},
-          {"svc_nm qty", {"직원 4", "기타 1"}},
-          {"bill_no amt", {bill + "20,000", other + "20,000"}},
-          {"bill_no type", {bill + "직원"}}}},
-        {ShowSaleInquiryForCodeForm,
-         10,
-         10,
-         {{"dc_nm qty dc", {"기타 2 300", "2 300"}}, {"qty dc", {"2 300"}}}},
-        {ShowSaleStaffScoreForm,
-         1,
-         31,
-         {{"staff_score bill_no", {"6 2", "3 1", "0 0", "0 0", "0 0", "0 0"}},
-          {"sal_ymd staff_score_avg staff_score_sum", {"2020-03-02 2.0 4", "2020-03-10 2.0 2"}},
-          {"bill_no staff_score", {bill + "0", bill + "4"}}}},
-        {ShowSaleOrdCancelForm,
-         1,
-         31,
-         {{"amt", {"13,000"}}, {"bill_no clr_nm qty emp_nm", {other + "오타 1 홍길동", other + "1 김철수"}}}},
-        {ShowSaleOrdEmpCancelForm,
-         1,
-         31,
-         {{"emp_nm amt", {"김철수 3,000", "홍길동 10,000"}}, {"bill_no clr_nm amt", {other + "3,000"}}}},
-        {ShowSaleReturnInfoForm,
-         1,
-         10,
-         {{"pay_amt", {"17,000"}},
-          {"bill_no qty dc amt",
-           {"2020030200100001-01 2 3,000 20,000", "2020030200100001-02 2 3,000 20,000"}}}}};
+    } cases[] = {{ShowSaleServiceForm,
+                  2,
+                  2,
+                  {{"직원,합계", {"20,000 20,000"}}, {"수량,구분,상세내역", {"2 직원 생일", "1 직원"}}}},
+                 {ShowSaleBillServiceForm,
+                  1,
+                  31,
+                  {{"amt7", {"45,100"}},
+                   {"서비스 구분,수량", {"직원 5", "기타 1"}},
+                   {"bill_no,amt", {bill + "20,000", "2020030200100005 10,000", other + "20,000"}},
+                   {"영수증번호,구분", {bill + "직원"}}}},
+                 {ShowSaleInquiryForCodeForm,
+                  10,
+                  10,
+                  {{"dc_nm,qty,dc", {"기타 2 350", "2 350"}}, {"qty,dc", {"2 350"}}}},
+                 {ShowSaleInquiryForBillCodeForm,
+                  1,
+                  31,
+                  {{"dc_nm,qty,dc", {"2천원 할인쿠폰 2 2,000", "기타 2 350", "4 2,350"}},
+                   {"영수증번호,할인수량,할인금액", {bill + "2 2,000", "2020030200100005 1 600"}}}},
+                 {ShowSaleStaffScoreForm,
+                  1,
+                  31,
+                  {{"점수합계,영수건수", {"6 2", "8 2", "0 0", "0 0", "0 0", "0 0"}},
+                   {"일자,평균,합계", {"2020-03-02 2.0 4", "2020-03-10 2.0 2"}},
+                   {"영수증번호,점수", {bill + "0", bill + "4"}}}},
+                 {ShowSaleOrdCancelForm,
+                  1,
+                  31,
+                  {{"amt", {"13,001"}},
+                   {"영수증번호,취소사유,수량,담당자", {other + "오타 1 홍길동", other + "1 김철수"}}}},
+                 {ShowSaleOrdEmpCancelForm,
+                  1,
+                  31,
+                  {{"담당자명,주문취소 금액", {"김철수 3,000", "홍길동 10,001"}},
+                   {"영수증번호,취소사유,금액", {other + "3,000"}}}},
+                 {ShowSaleReturnInfoForm,
+                  1,
+                  10,
+                  {{"pay_amt", {"17,000"}},
+                   {"반품영수증,수량,할인,금액",
+                    {"2020030200100001-01 2 3,000 20,000", "2020030200100001-02 2 3,000 20,000"}}}}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, c.from, c.to);
         SCOPED_TRACE(screen.report().name);
@@ -439,12 +482,12 @@ TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
                                                                                                    // bill
     ReportScreen& screen = inMarch(ShowSaleOrdCancelForm, 10, 10);
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "elapse_time amt"), QStringList{"1분 30초 10,000"});
+    EXPECT_EQ(lines(screen, 1, "경과시간,금액"), QStringList{"1분 30초 10,000"});
     drill(screen, 1);
     drill(screen, 1);
     const auto orders = screen.findChildren<ReportScreen*>();
     ASSERT_EQ(orders.size(), 1);
-    EXPECT_EQ(lines(*orders.first(), 0, "qty upd_dt"), (QStringList{"2", "-1 2020-03-11 00:00:30"}));
+    EXPECT_EQ(lines(*orders.first(), 0, "수량,취소시간"), (QStringList{"2", "-1 2020-03-11 00:00:30"}));
 }
 
 TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
@@ -458,14 +501,20 @@ TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
     };
     setBrand(open(ShowSearchSaleCardForm).valueOf("brand"));
     const auto restore = qScopeGuard([&] { setBrand({}); });
-    enter("update os_pay set card_no = '4321', card_apv_no = '77' where card_type = 'LOTTE CARD'");
+    enter(R"(
+        update os_pay set card_no = '4321', card_apv_no = '77' where card_type = 'LOTTE CARD';
+        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_type, card_month, cancel_yn)
+        select '@', '20200308', 9, '02', 1, name, '0', 'N'
+        from unnest('{비씨카드,BC,롯데,현대,Hyundai,농협,NH카드,삼성,samsung,외환,하나,신한,국민,KB}'::text[]) name)");
+    EXPECT_EQ(lines(inMarch(ShowSearchSaleCardForm, 8, 8), 0, "card_company,합계(A-B)|건수").join(' '),
+              "국민카드 2 농협카드 2 롯데카드 1 비씨카드 2 삼성카드 2 신한카드 1 하나카드 2 현대카드 2");
     ReportScreen& screen = inMarch(ShowSearchSaleCardForm, 2, 5);
-    EXPECT_EQ(lines(screen, 0, "card_company approved_lump approved_instalment cancelled_cnt net_amt"),
+    EXPECT_EQ(lines(screen, 0, "card_company,승인정보(A)|일시불,승인정보(A)|할부,취소정보(B)|건수,승인계"),
               QStringList{"롯데카드 10,000 6,000 2 0"});
-    emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0);
+    emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0); // all
     EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소", "반품"}));
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "sal_ymd bill_no card_no card_month card_apv_no pay_amt cancel_yn card_type"),
+    EXPECT_EQ(lines(screen, 1, "일자,영수증번호,카드번호,할부기간,승인번호,승인금액,구분,카드사명"),
               (QStringList{"2020-03-02 2020030200100001-02 4321 0 77 10,000 정상 LOTTE CARD",
                            "2020-03-02 2020030200100002-02 3 6,000 취소 my lotte"}));
 }
@@ -484,22 +533,24 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
 
     // The other certificate came with a payment of its own.
     enter(R"(
+        update os_master set menu_dc = 1, code_dc = 20, point_dc = 300, balance_dc = 4000, prom_dc = 7 where sal_ymd = '20200310' and clr_cd is null;
         update os_giftpay set etcnum = '02' where gift_cd = '02';
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, cancel_yn, allpay_yn, bigo)
         values ('@', '20200310', 4, '2020031000100004-02', '04', 5000, 'N', 'B', '20200312'))");
     ReportScreen& taken = inMarch(ShowSaleInquiryForGiftpayForm, 10, 10);
-    EXPECT_EQ(lines(taken, 0, "gift_amt qty totamt gc_rep cash card").first(), "10,000 1 10,000 100 700 200");
+    EXPECT_EQ(lines(taken, 0, "상품권금액,사용매수,상품권회수액,현금환불액,현금결제,카드결제").first(),
+              "10,000 2 20,000 100 700 200");
     drill(taken, 0);
-    EXPECT_EQ(lines(*taken.findChild<ReportScreen*>(), 0, "count_ymd totamt"),
-              (QStringList{"2020-03-10 10,000", "소 계 10,000"}));
+    EXPECT_EQ(lines(*taken.findChild<ReportScreen*>(), 0, "일자,상품권 회수"),
+              (QStringList{"2020-03-10 20,000", "소 계 20,000"}));
     ReportScreen& screen = inMarch(ShowSaleInquiryForGiftpayForm, 10, 12);
     drill(screen, 0);
     auto* bills = screen.findChild<ReportScreen*>();
     ASSERT_TRUE(bills);
-    EXPECT_EQ(lines(*bills, 0, "count_ymd totamt"),
-              (QStringList{"2020-03-10 10,000", "소 계 10,000", "2020-03-12 -10,000", "소 계 -10,000"}));
+    EXPECT_EQ(lines(*bills, 0, "일자,상품권 회수"),
+              (QStringList{"2020-03-10 20,000", "소 계 20,000", "2020-03-12 -20,000", "소 계 -20,000"}));
     drill(*bills, 0, 2);
-    EXPECT_EQ(shown, "20200310 누리봄 상품권 9091 909 10000");
+    EXPECT_EQ(shown, "20200310 누리봄 상품권 4770 909 5679");
 
     screen.filters().find<StoreFilter>()->reset();
     screen.command(Tool::Refresh);
@@ -512,7 +563,7 @@ TEST_F(TillReports, ComponentsAndChannels)
     ReportScreen& taxes = inMarch(ShowSaleTaxGoodsForm, 10, 10);
     test::click(taxes, "Chk_Last");
     taxes.search();
-    EXPECT_EQ(lines(taxes, 1, "no prod_nm qty amtsum"),
+    EXPECT_EQ(lines(taxes, 1, "No,상품명,매출건수,매출합계"),
               (QStringList{"1 새 국밥 1 10,000", "2 새 김치 1 0", "국 2 10,000"}));
     test::choose(taxes, "TaxGB", "면세");
     taxes.search();
@@ -522,7 +573,7 @@ TEST_F(TillReports, ComponentsAndChannels)
     taxes.search();
     EXPECT_EQ(sum(taxes, 0, "tax_amt") + ' ' + sum(taxes, 0, "free_qty") + ' ' + sum(taxes, 0, "free_amt"),
               "0 1 9,700");
-    EXPECT_EQ(lines(inMarch(ShowSaleTaxGoodsForm, 12, 12), 1, "qty amtsum"),
+    EXPECT_EQ(lines(inMarch(ShowSaleTaxGoodsForm, 12, 12), 1, "매출건수,매출합계"),
               (QStringList{"-1 -10,000", "-1 -10,000"}));
 
     // The other order of that number is another store's, and other codes have the app's letter.
@@ -531,17 +582,19 @@ TEST_F(TillReports, ComponentsAndChannels)
         delete from os_deliveryapp where sal_ymd = '20200310';
         insert into spider_order_state values ('@', '20200310', 4, 'A1');
         insert into spider_order values ('@', 'A1', 'A'), ('I24010200002', 'A1', 'W'))");
-    EXPECT_EQ(lines(inMarch(ShowSaleDeliveryforGoodsForm, 5, 10), 0, "no amtsum dc point_dc prom_dc"),
+    EXPECT_EQ(lines(inMarch(ShowSaleDeliveryforGoodsForm, 5, 10), 0, "No,매출합계,할인,P할인,프로모션할인"),
               (QStringList{"1 -17,000 -2,000 -1,000 0", "국 -17,000 -2,000 -1,000 0",
                            "요기요 -17,000 -2,000 -1,000 0", "4 9,700 0 0 300", "5 500 0 0 0",
                            "국 10,200 0 0 300", "앱주문 10,200 0 0 300"}));
 
     ReportScreen& members = inMarch(ShowSaleInquiryForCustGoodsForm, 10, 10);
     test::type(members, "edtGoods", "김치\n");
-    EXPECT_EQ(lines(members, 0, "amt"), QStringList{"500"});
+    EXPECT_EQ(lines(members, 0, "대분류,상품명,매출합계"), QStringList{"국 김치 500"});
     test::find<QLineEdit>(members, "edtGoods")->clear();
     test::type(members, "edtGoods", "%국'\n");
-    EXPECT_EQ(members.grid().lineCount(), 2);
+    QStringList bought = lines(members, 0, "매출합계,할인금액");
+    bought.sort();
+    EXPECT_EQ(bought, (QStringList{"-10,000 0", "19,600 400"}));
     test::type(members, "OptionStore", "역");
     EXPECT_EQ(members.valueOf("goods"), QString());
     test::type(members, "edtGoods", "김치");
@@ -568,34 +621,39 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
     enter(R"(
         delete from cs_master_sum;
         insert into ms_master (store_idx, cust_cd, cust_nm)
-        select '@', '190001', '김/[별]' union all select '@', '190002', '김/[별]'
+        select '@', code, '김/[별]' from unnest('{190001,190002,190003}'::text[]) code
         union all select brand_idx, '290001', case when brand_idx = (select brand_idx from directory.ecm_store_info where store_idx = '@')
                                                    then '우리' else '남' end from directory.ecm_brand
         union all values ('I24010200006', '290002', '남');
-        insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1),
+        insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1), ('@', '190003', '20200331', 1),
                                          ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290002', '20200331', 1);
         insert into cs_master (store_idx, cust_cd, sal_ymd, cre_amt, use_yn)
         select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200302', 10000)) c (day, amount)
-        union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N');
+        union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N'), ('@', '190003', '20200302', 8, 'Y'); -- who paid nothing yet
         insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
-        select '@', code, '20200303', 4000, 500, '01', 'N' from unnest(array['190001', '190002', '290001']) code)");
-    const char* const amounts = "cust_nm pre_amt period_amt tot_amt";
+        select '@', code, day, amount, amount / 8, kind, cancelled
+        from unnest(array['190001', '190002', '290001']) code, (values ('20200303', 4000, '01', 'N'), ('20200304', 800, '02', 'N'), ('20200303', 88, '01', 'Y'),
+                                                                       ('20200402', 88, '01', 'N')) r (day, amount, kind, cancelled))");
+    const char* const amounts = "고객명,전일미수금,기간미수금,총미수금";
     EXPECT_EQ(lines(inMarch(ShowSaleInquiryForReceived_MergeForm, 1, 31), 0, amounts),
-              QStringList{"우리 14,500 5,500 20,000"});
+              QStringList{"우리 15,400 4,600 20,000"});
+    test::type(*screen, "EditCustNM", "별\n");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
     ReportScreen& screen = inMarch(ShowSaleInquiryForReceivedForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0, amounts), (QStringList{"김/[별] 30,000 5,500 35,500", "김/[별] 0 0 0"}));
+    EXPECT_EQ(lines(screen, 0, amounts),
+              (QStringList{"김/[별] 30,000 4,600 34,600", "김/[별] 0 0 0", "김/[별] 0 8 8"}));
     test::type(screen, "EditCustNM", "별\n");
-    EXPECT_EQ(screen.grid().lineCount(), 2);
+    EXPECT_EQ(screen.grid().lineCount(), 3);
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "sal_ymd cre_amt cash_amt card_amt cut_amt"),
-              (QStringList{"2020-03-02 10,000 0 0 0", "2020-03-03 0 4,000 0 500"}));
+    EXPECT_EQ(lines(screen, 1, "매출일자,외상금액,현금수금,카드수금,절사"),
+              (QStringList{"2020-03-02 10,000 0 0 0", "2020-03-03 0 4,000 0 500", "2020-03-04 0 0 800 100"}));
 
     screen.filters().find<PeriodFilter>()->reset(); // not searched yet
     screen.command(Tool::Excel);
     messages.texts.clear();
     const auto sheets = office::readWorkbook(workFolder("Excel") + "/외상관리(2020-03-01~2020-03-31).xlsx");
-    ASSERT_EQ(sheets.size(), 2);
-    EXPECT_EQ(sheets[0].rows.size(), 4);
+    ASSERT_EQ(sheets.size(), 3);
+    EXPECT_EQ(sheets[0].rows.size(), 5);
     EXPECT_TRUE(sheets[1].name.endsWith("(190002)"));
     EXPECT_EQ(sheets[1].cell(1, 4), "4000");
 }
@@ -609,25 +667,34 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
              from (values ('1', 'N', 5000), ('1', 'Y', 9), ('2', 'N', 0), ('2', 'Y', 0), ('3', 'N', 700), ('3', 'Y', 300), ('5', 'N', 0), ('5', 'Y', 0),
                           ('14', 'N', 0), ('14', 'Y', 0), ('34', 'N', 0), ('71', 'N', 0)) l (type, cancel_yn, earned),
                   (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day))");
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 2, 2), 0,
-                    "addpoint addcnt ampoint amcnt usepoint usecnt total"),
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 1, 31), 0,
+                    "포인트적립,포인트적립건수,추후적립,추후적립 건수,포인트사용,포인트사용건수,적립 - 사용"),
               QStringList{"5,000 1 400 0 20 1 5,380"});
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtleTSearchForm, 2, 2), 0,
-                    "giftamt giftcnt addpoint addcnt ampoint amcnt usepoint usecnt total"),
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtleTSearchForm, 1, 31), 0,
+                    "기프티콘 사용(금액),기프티콘 건수,포인트 적립(금액),포인트 적립 건수,추후 "
+                    "적립(금액),추후 적립 건수,포인트 사용(금액),포인트 사용 건수,정산금액"),
               QStringList{"1 1 5,000 1 400 0 20 1 5,379"});
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtleGSearchForm, 2, 2), 0, "dc_amt cnt"), QStringList{"1 1"});
-    enter("update os_pay set card_apv_no = '1' where pay_kind = '01'");
-    ReportScreen& cards = inMarch(ShowGiftConSearchForm, 2, 2);
-    EXPECT_EQ(lines(cards, 0, "cnt dc_amt"), (QStringList{"1 1", "1 20", "2 21"}));
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtleGSearchForm, 1, 31), 0, "기프티콘 사용금액,기프티콘 사용건수"),
+              QStringList{"1 1"});
+    // Another bill was paid so too. Other groups and stores have other names for the codes.
+    enter(R"(
+        update os_pay set card_apv_no = '1' where pay_kind = '01';
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, cancel_yn) values ('@', '20200302', 1, '2020030200100009-01', '01', 'Y');
+        insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, use_point) values ('@', '20200302', 5, 1, '34', 'N', 4);
+        insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm) values ('@', '0002', 'X1', 34, '! 다른 것'), ('I24010200002', '0001', 'X1', 34, '! 남의 것'))");
+    ReportScreen& cards = inMarch(ShowGiftConSearchForm, 1, 31);
+    EXPECT_EQ(lines(cards, 0, "할인코드,수량,할인합계"),
+              (QStringList{"모바일상품권 1 1", "온들포인트 2 24", "3 25"}));
     drill(cards, 0, 1);
-    EXPECT_EQ(lines(cards, 1, "bill_no cnt dc_amt soduk_yn"), QStringList{"2020030200100001 1 20 공제"});
+    EXPECT_EQ(lines(cards, 1, "영수증번호,수량,할인금액,소득공제"),
+              (QStringList{"2020030200100001 1 20 공제", "2020030200100005 1 4"}));
     drill(cards, 1);
-    EXPECT_EQ(lines(cards, 2, "prod_nm cnt dc_amt"), QStringList{"1 20"});
+    EXPECT_EQ(lines(cards, 2, "상품명,수량,할인금액"), QStringList{"1 20"});
     drill(cards, 0, 2); // the subtotal
     EXPECT_EQ(cards.grid(1).lineCount(), 0);
     test::choose(cards, "cmbGiftCon", "온들포인트");
     cards.search();
-    EXPECT_EQ(lines(cards, 0, "cnt dc_amt"), (QStringList{"1 20", "1 20"}));
+    EXPECT_EQ(lines(cards, 0, "수량,할인합계"), (QStringList{"2 24", "2 24"}));
 }
 
 TEST_F(TillReports, BusinessDaysOfThreeMonths)
@@ -638,7 +705,7 @@ TEST_F(TillReports, BusinessDaysOfThreeMonths)
     ReportScreen& screen = open(ShowStoreBusinessDayCountForm);
     screen.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "store_nm days_1 days_2 days_3 holidays score").filter("강남점"),
+    EXPECT_EQ(lines(screen, 0, "매장명,01월,02월,03월,휴일,영업일 점수").filter("강남점"),
               QStringList{"강남점 1 2 2 86 5.5%"});
     EXPECT_EQ(screen.grid().model().columns()[1].caption, "01월");
 }
@@ -652,19 +719,24 @@ TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
     enter(R"(
         update ti_master set tbl_nm = case store_idx when '@' then '창가' else '홀' end where tbl_no = '001';
         insert into os_order_h (store_idx, sal_ymd, sal_seq, pay_sw, amt, tbl_no, in_won)
-        values ('@', '20200303', 1, '0', 9000, '001', 3), ('@', '20200303', 2, '1', 500, '002', 1), ('I24010200002', '20200303', 1, '0', 60, '001', 1);
+        values ('@', '20200303', 1, '0', 9000, '001', 3), ('@', '20200303', 2, '1', 500, '002', 1), ('@', '20200303', 5, '0', 800, '003', 2), ('I24010200002', '20200303', 1, '0', 60, '001', 1);
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt, menu_dc, pay_sw, clr_cd, upd_dt)
-        values ('@', '20200303', 1, 1, '국밥', 2, 10000, 1000, '0', null, '2020-03-03 12:00:00'), ('@', '20200303', 1, 2, '김치', 1, 70, 0, '0', '04', '2020-03-03 11:00:00'),
+        values ('@', '20200301', 1, 1, '물', 1, 1, 0, '0', null, '2020-03-01 09:00:00'), ('@', '20200303', 5, 1, '국밥', 1, 800, 0, '0', null, '2020-03-03 12:30:00'),
+               ('@', '20200303', 1, 1, '국밥', 2, 10000, 1000, '0', null, '2020-03-03 12:00:00'), ('@', '20200303', 1, 2, '김치', 1, 70, 0, '0', '04', '2020-03-03 11:00:00'),
                ('@', '20200303', 1, 3, '차', 1, 5, 0, '0', null, '2020-03-03 12:01:00'), ('@', '20200303', 1, 4, '차', -1, -5, 0, '0', null, '2020-03-03 12:02:00'),
-               ('@', '20200303', 2, 1, '국밥', 1, 500, 0, '1', null, '2020-03-03 10:00:00'), ('I24010200002', '20200303', 1, 1, '국밥', 1, 60, 0, '0', null, '2020-03-03 09:00:00'))");
+               ('@', '20200303', 2, 1, '국밥', 1, 500, 0, '1', null, '2020-03-03 10:00:00'), ('I24010200002', '20200303', 1, 1, '국밥', 1, 60, 0, '0', null, '2020-03-03 09:00:00');
+        update os_order set code_dc = 200, point_dc = 30, prom_dc = 4 where menu_dc = 1000;
+        update os_order set upd_dt = to_char(sysdate() - interval '7510 seconds', 'YYYY-MM-DD HH24:MI:SS') where sal_ymd = '20200303' and sal_seq = 5)");
     ReportScreen& screen = open(ShowSaleOrderInfoForm);
     screen.filters().find<DayFilter>()->setDay({2020, 3, 3});
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "tblcnt amt"), QStringList{"1 9,000"});
+    EXPECT_EQ(lines(screen, 0, "테이블수,금액합계"), QStringList{"2 9,800"});
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "tbl_nm upd_dt in_won amt"), QStringList{"창가 2020-03-03 12:00:00 3 9,000"});
+    EXPECT_EQ(lines(screen, 1, "테이블명,객수,총매출"), (QStringList{"창가 3 9,000", "테이블 3 2 800"}));
+    EXPECT_EQ(lines(screen, 1, "주문시간").first() + ' ' + lines(screen, 1, "경과시간").last(),
+              "2020-03-03 12:00:00 2시간 5분");
     drill(screen, 1);
-    EXPECT_EQ(lines(screen, 2, "kic_send_nm qty amt dc"), QStringList{"국밥 2 10,000 1,000"});
+    EXPECT_EQ(lines(screen, 2, "상품명,수량,합계금액,할인"), QStringList{"국밥 2 10,000 1,234"});
 
     screen.filters().find<DayFilter>()->setDay({2020, 3, 2});
     screen.search();
@@ -705,9 +777,9 @@ TEST_F(TillReports, ServicesOfAPeriodAreListedByReason)
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, ord_gb, svc_cd)
         select '@', '20200310', 4, 10 + n, '차', 1, n, 'S', '0' || n from generate_series(1, 6) n)");
     ReportScreen& march = inMarch(ShowSaleServiceForm, 10, 11);
-    EXPECT_EQ(lines(march, 0, "amt1 amt2 amt3 amt4 amt5 amt6 amt7"), QStringList{"1 2 3 4 5 6 20,021"});
+    EXPECT_EQ(lines(march, 0, "고객,직원,접대,손실,행사,기타,합계"), QStringList{"1 2 3 4 5 6 20,021"});
     drill(march, 0);
-    QStringList reasons = lines(march, 1, "type qty amt7");
+    QStringList reasons = lines(march, 1, "구분,수량,서비스 매출");
     reasons.sort();
     EXPECT_EQ(reasons.join('|'),
               "2 20,000|고객 1 1|기타 1 6|손실 1 4|접대 1 3|직원 1 2|행사 1 5"); // two codes have no name
@@ -720,12 +792,12 @@ TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
     enter("update os_order set ord_gb = 'S', svc_cd = case sal_seq when 4 then '03' else '02' end where "
           "sal_ymd like '202003%' and qty > 0");
     ReportScreen& screen = inMarch(ShowGoodsSaleServiceForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0, "svc_qty svc_sum"), QStringList{"4 40,000"});
+    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), QStringList{"4 40,000"});
     test::choose(screen, "SVCGB", "직원");
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "svc_qty svc_sum"), QStringList{"2 20,000"});
+    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), QStringList{"2 20,000"});
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "svc_sum svc_nm"), (QStringList{"20,000 직원", "20,000"}));
+    EXPECT_EQ(lines(screen, 1, "서비스 합계,서비스 구분"), (QStringList{"20,000 직원", "20,000"}));
     test::choose(screen, "SVCGB", "고객");
     screen.search();
     EXPECT_EQ(screen.grid().lineCount(), 0);
@@ -736,21 +808,24 @@ TEST_F(TillReports, CashReceiptsByStateAndKind)
     enterMarch();
     enter("update os_pay set card_apv_no = '1' where sal_ymd like '202003%' and pay_amt <> 4000");
     ReportScreen& days = inMarch(ShowSearchSaleCashDForm, 1, 31);
-    EXPECT_EQ(lines(days, 0, "sal_ymd pay_amt"), (QStringList{"2020-03-02 7,000", "2020-03-10 10,000"}));
+    EXPECT_EQ(lines(days, 0, "일자,금액"), (QStringList{"2020-03-02 16,100", "2020-03-10 10,000"}));
     drill(days, 0);
-    EXPECT_EQ(lines(days, 1, "bill_no pay_amt pay_kind"), QStringList{"2020030200100001-01 7,000 현금"});
+    EXPECT_EQ(lines(days, 1, "영수증번호,승인금액,결제구분"),
+              (QStringList{"2020030200100001-01 7,000 현금", "2020030200100005-01 9,100 상품권"}));
+    days.command(Tool::Excel);
+    messages.texts.clear();
+    EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/일 별 현금영수증 조회(2020-03-01~2020-03-31).xlsx"));
     test::choose(days, "OptionPayKind", "상품권");
     days.search();
-    EXPECT_EQ(sum(days, 0, "pay_amt"), "10,000");
+    EXPECT_EQ(sum(days, 0, "pay_amt"), "19,100");
 
     ReportScreen& month = open(ShowSearchSaleCashMForm);
     month.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     test::click(month, "RadioButton1");
     month.search();
-    EXPECT_EQ(lines(month, 0, "sal_ymd pay_amt"), QStringList{"2020-03 27,000"});
+    EXPECT_EQ(lines(month, 0, "일자,금액"), QStringList{"2020-03 27,000"});
     drill(month, 0);
-    EXPECT_EQ(lines(month, 1, "pay_amt cancel_yn"),
-              (QStringList{"10,000 취소", "7,000 반품", "10,000 반품"}));
+    EXPECT_EQ(lines(month, 1, "승인금액,구분"), (QStringList{"10,000 취소", "7,000 반품", "10,000 반품"}));
 }
 
 TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
@@ -760,11 +835,12 @@ TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
         R"(insert into cs_received (store_idx, sal_ymd, bill_no, pay_kind, rcv_amt, card_type, card_month, cancel_yn)
              values ('@', '20200302', '2020030200100001-02', '02', 3000, 'LOTTE CARD', '0', 'N'),
                     ('@', '20200302', 'b', '02', 500, 'LOTTE CARD', '2', 'Y'), ('@', '20200302', 'c', '01', 70, null, null, 'N'))");
-    const char* const figures = "approved_lump cancelled_lump cancelled_instalment net_cnt net_amt";
+    const char* const figures =
+        "승인정보(A)|일시불,취소정보(B)|일시불,취소정보(B)|할부,합계(A-B)|건수,승인계";
     ReportScreen& collected = inMarch(ShowFreePayReceivedCardForm, 2, 2);
     EXPECT_EQ(lines(collected, 0, figures), QStringList{"3,000 0 500 1 3,000"});
     drill(collected, 0);
-    EXPECT_EQ(lines(collected, 1, "bill_no pay_amt cancel_yn"),
+    EXPECT_EQ(lines(collected, 1, "영수증번호,승인금액,구분"),
               (QStringList{"2020030200100001-02 3,000 정상", "b 500 취소"}));
     EXPECT_EQ(lines(inMarch(ShowFreePayReceivedCardForm, 5, 5), 0, figures),
               QStringList{"0 3,000 0 -1 -3,000"});
@@ -774,7 +850,7 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
 {
     enter(R"(
         insert into os_ticket_sale_mst (store_idx, sal_ymd, ticket_sale_idx, pay_kind, sale_type, cancel_yn, total_sum, vat)
-        values ('@', '20200302', '1', '01', 1, 'N', 9000, 0), ('@', '20200303', '1', '01', 2, 'N', 4000, 0),
+        values ('@', '20200302', '1', '01', 1, 'N', 9000, 900), ('@', '20200303', '1', '01', 2, 'N', 4000, 400),
                ('@', '20200304', '1', '01', 1, 'Y', 500, 0), ('@', '20200305', '1', '01', 10, 'N', 60, 0),
                ('@', '20200306', '1', '02', 3, 'N', 30, 0),
                ('I24010200002', '20200302', '1', '01', 1, 'N', 7, 0), ('I24010200005', '20200302', '1', '01', 1, 'N', 8, 0);
@@ -786,18 +862,20 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
     EXPECT_EQ(std::exchange(messages.texts, {}), QStringList{"선택된 데이터가 없습니다."});
 
     ReportScreen& screen = inMarch(ShowSaleTicketListForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0, "type state pay_kind total_sum"),
-              (QStringList{"판매 정상 현금 9,000", "반품 정상 현금 -4,000", "반품 이전 카드 -30"}));
+    EXPECT_EQ(
+        lines(screen, 0, "타입,구분,결제종류,총매출,부가세"),
+        (QStringList{"판매 정상 현금 9,000 900", "반품 정상 현금 -4,000 -400", "반품 이전 카드 -30 0"}));
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "money_sum"), QStringList{"9,000"});
     screen.showTabOf(2);
-    EXPECT_EQ(lines(screen, 2, "type money_sum"), (QStringList{"판매 9,000", "반품 4,000", "이전반품 30"}));
+    EXPECT_EQ(lines(screen, 2, "타입,금액"), (QStringList{"판매 9,000", "반품 4,000", "이전반품 30"}));
 
     screen.filters().find<StoreFilter>()->reset(); // 일산점 is closed
     screen.showTabOf(0);
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "store_nm total_sum"),
-              (QStringList{"강남역점 7", "강남점 9,000", "강남점 -4,000", "강남점 -30"}));
+    EXPECT_EQ(lines(screen, 0, "매장명,총매출"),
+              (QStringList{"강남역점 7", "강남점 9,000", "강남점 -4,000", "강남점 -30", "신촌점 9,000",
+                           "신촌점 -4,000", "신촌점 -30"}));
 }
 
 TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
@@ -810,17 +888,17 @@ TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
              (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day);
         insert into os_mobile_pay values ('@', '20200302', 1, 1, '27', '가', 5000, 'N'), ('@', '20200302', 1, 2, '27', '가', 20, 'Y');
         update dc_code set dc_seq = 60 where store_idx = '@' and dcgrp_cd = '0001' and dc_seq = 14)");
-    EXPECT_EQ(sum(inMarch(ShowPaycoSearchForm, 2, 2), 0, "dc_amt"), "300");
-    EXPECT_EQ(sum(inMarch(ShowSaleInquiryForMobilePayForm, 2, 2), 0, "dc_amt"), "5,000");
-    EXPECT_EQ(lines(inMarch(ShowPembaPointForm, 2, 2), 0, "use_point"), QStringList{"700"});
+    EXPECT_EQ(sum(inMarch(ShowPaycoSearchForm, 1, 31), 0, "dc_amt"), "300");
+    EXPECT_EQ(sum(inMarch(ShowSaleInquiryForMobilePayForm, 1, 31), 0, "dc_amt"), "5,000");
+    EXPECT_EQ(lines(inMarch(ShowPembaPointForm, 1, 31), 0, "use_point"), QStringList{"700"});
 
-    EXPECT_EQ(sum(inMarch(ShowGiftConSearchForm, 2, 2), 0, "dc_amt"), "0");
+    EXPECT_EQ(sum(inMarch(ShowGiftConSearchForm, 1, 31), 0, "dc_amt"), "0");
     const auto setFranchise = [](const QString& key) {
         TDM::instance().IniInfo.WriteString("INSTALLATION", "PARTNER_CARD_FRANCHISE_1", key);
     };
     setFranchise(GetFranchiseIdx());
     const auto restore = qScopeGuard([&] { setFranchise({}); });
-    EXPECT_EQ(sum(inMarch(ShowGiftConSearchForm, 2, 2), 0, "dc_amt"), "1");
+    EXPECT_EQ(sum(inMarch(ShowGiftConSearchForm, 1, 31), 0, "dc_amt"), "1");
 }
 
 TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
@@ -836,7 +914,9 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     screen.search();
     EXPECT_EQ(lines(screen, 0, "balance_sum"), QStringList{"800"});
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "balance_type balance_amt"), QStringList{"적립 900"});
+    EXPECT_EQ(lines(screen, 1, "예치금 타입,금액"), QStringList{"적립 900"});
+    test::type(screen, "Edt_Customer", "나\n");
+    EXPECT_EQ(screen.grid().lineCount(), 0);
 
     test::click(screen, "Chk_Zero");
     screen.search();
@@ -845,8 +925,7 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     ReportScreen& details = inMarch(ShowCSBalanceDetailForm, 1, 31);
     test::click(details, "Chk_Date");
     details.search();
-    EXPECT_EQ(lines(details, 0, "cust_nm balance_type balance_amt"),
-              (QStringList{"가 적립 900", "나 절사 5"}));
+    EXPECT_EQ(lines(details, 0, "고객명,예치금 타입,금액"), (QStringList{"가 적립 900", "나 절사 5"}));
     test::choose(details, "BalanceType", "절사");
     details.search();
     EXPECT_EQ(lines(details, 0, "cust_nm"), QStringList{"나"});
@@ -878,12 +957,12 @@ TEST_F(TillReports, TheTotalOfGuestsNamesTheSexes)
 {
     enterMarch();
     ReportScreen& guests = inMarch(ShowSaleDailyForSexAndAgeForm, 2, 2);
-    EXPECT_EQ(lines(guests, 0, "women_band women men"),
-              (QStringList{"10대 0명 0명", "20대 0명 0명", "30대 2명 1명", "40대 0명 0명", "50대 0명 0명",
+    EXPECT_EQ(lines(guests, 0, "여성,women,men"),
+              (QStringList{"10대 0명 5명", "20대 6명 7명", "30대 2명 1명", "40대 8명 9명", "50대 10명 11명",
                            "60대 3명 0명"}));
     const grid::Model& model = guests.grid().model();
     QStringList total;
     for (int column = model.columnOf("women_band"); column < model.columnCount(); ++column)
         total += model.footerText(column, 0);
-    EXPECT_EQ(total.join(' '), "여자 5명 40,000 남자 1명 20,000");
+    EXPECT_EQ(total.join(' '), "여자 29명 100,000 남자 33명 100,000");
 }
