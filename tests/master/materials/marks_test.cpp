@@ -293,6 +293,28 @@ TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
                   R"(select concat_ws(' ', expiration_date, fail_tel, nutrient, keep_condition, materials)
                                 from edm_jaje_label where jaje_code = '10001')"),
               "3 1399 단백질   쌀");
+    test::nameColumns("edm_jaje_label", R"(
+        materials sales_text banpum keep_condition pack_type fail_tel counseling_tel jaje_note nutrient suger box_text)",
+                      "jaje_code = '10001'");
+    command(Tool::Refresh);
+    const int line = lineOf(first, pork);
+    EXPECT_EQ(test::captioned(*screen, first, line),
+              "자재코드 10001|대분류 육류|중분류 돈육|소분류 냉장육|자재명 돼지 앞다리살|규격 "
+              "1kg*10|유통기간 3|원재료명 및 함량 materials|성분 box_text|소분/제조 "
+              "소분/판매원|소분/제조/판매원 내용 sales_text|반품 및 교환 banpum|보관조건 "
+              "keep_condition|포장재질 pack_type|부정불량식품신고 fail_tel|소비자상담실 counseling_tel|보관 "
+              "및 취급 시 주의사항 jaje_note|영양성분 nutrient|1회제공량당함량 suger");
+    test::inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(
+            test::captioned(dialog),
+            "자재명 돼지 앞다리살|성분 box_text|유통기간 3|소분/제조구분 소분/판매원|소분/제조/판매원내용 "
+            "sales_text|반품및교환 banpum|보관조건 keep_condition|포장재질 pack_type|부정불량식품신고 "
+            "fail_tel|소비자상담실 counseling_tel|영양성분 nutrient");
+        EXPECT_EQ(formOf(dialog).value("materials") + formOf(dialog).value("jaje_note") +
+                      formOf(dialog).value("suger"),
+                  "materialsjaje_notesuger");
+    });
+    test::doubleClick(*screen, first, line);
 }
 
 TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
@@ -328,7 +350,13 @@ TEST_F(MaterialMarks, LinksFormNoChains)
                               {"10024", "10001", taken},
                               {"10001", "10023", taken},
                               {"10001", "10024", ""}};
+    EXPECT_EQ(test::captioned(*screen, first, 0).section('|', 0, -5),
+              "자재코드 10023|자재명 사이다 캔|규격 355ml*24|하부 자재코드 10024|하부 자재명 콜라 캔|하부 "
+              "규격 355ml*24|사용여부 사용|비고 대체 가능");
     test::inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(press("BtnOK", &dialog), "자재를 선택해주십시오.");
+        formOf(dialog).setValue("jaje_name", "x");
+        EXPECT_EQ(press("BtnOK", &dialog), "하부 자재를 선택해주십시오.");
         for (const QStringList& link : cases) {
             for (const char* field : {"jaje_code", "jaje_name"}) {
                 formOf(dialog).setValue(field, link[0]);
@@ -405,10 +433,14 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
     EXPECT_EQ(press("BtnInsert"), "상품을 먼저 선택하십시오.");
     test::type(*screen, "EditProdNMSh", "제육쌈밥정식\n");
     ASSERT_EQ(test::gridOf(*screen, goods).lineCount(), 1);
-    EXPECT_EQ(test::cell(*screen, lines, 0, "USED_QTY") + ' ' +
-                  test::cell(*screen, lines, 0, "CAL_RELEASE_PRICE"),
-              "0.2 1,480");
+    EXPECT_EQ(test::captioned(*screen, goods, 0),
+              "대분류 식사|중분류 정식|소분류 한상|상품명 제육쌈밥정식|판매단가 13,000");
+    EXPECT_EQ(
+        test::captioned(*screen, lines, 0),
+        "상품명 제육쌈밥정식|자재명 돼지 앞다리살|사용량 0.2|단위 kg|수율(%) 100|원가 1,480|수율 원가 1,480");
     test::inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(test::captioned(dialog),
+                  "상품명 제육쌈밥정식|자재명 돼지 앞다리살|*수율 100|*사용량 0.2|사용여부 사용");
         test::type(dialog, "yield_rate", "50");
         test::type(dialog, "used_qty", "0.125");
         test::picture(dialog, "material-recipe");
@@ -438,8 +470,8 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
 
     open(ShowMaterialInfoForProdForm);
     test::type(*screen, "EditProdNMSh", "제육쌈밥정식\n");
-    EXPECT_EQ(test::cell(*screen, "DBGridRecipe", 0, "WONGA") + ' ' +
-                  test::cell(*screen, "DBGridRecipe", 0, "PROD_QTY"),
-              "925 80.0");
+    EXPECT_EQ(test::captioned(*screen, "DBGridRecipe", 0),
+              "대분류 식사|상품명 제육쌈밥정식|단가 13,000|식재료 돼지 앞다리살|규격 10|규격단위 kg|단가 "
+              "74,000|사용량 0.125|사용량단위 kg|단위단가 925|생산수량 80.0");
     EXPECT_EQ(test::gridOf(*screen, "DBGridRecipe").lineCount(), 2);
 }

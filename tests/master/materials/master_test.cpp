@@ -3,7 +3,6 @@
 #include "screen/reports/row_editor.h"
 #include "support/chain.h"
 #include "support/file_server.h"
-#include "support/libreoffice.h"
 
 #include <QComboBox>
 
@@ -160,10 +159,37 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     const char* stock = "select sum(chulgo_qty) || ' ' || (select sum(jaje_qty) from erp_store_balju_list) "
                         "from erp_store_balju_day_sum";
     const QString before = tenant().value(stock);
+    test::nameColumns(
+        "ecm_jaje_master",
+        "standard_type purchase_unit release_unit weight_unit jaje_eng_name jaje_origin jaje_area bigo",
+        "jaje_code = '10001'");
+    tenant().exec(R"(
+        update ecm_jaje_master
+        set buy_price1 = 31, buy_price2 = 32, store_price = 33, branch_price = 34, base_price = 35, profit_price = 36, release_price2 = 12,
+            release_price3 = 13, release_price4 = 14, release_price5 = 15, release_price6 = 16, release_price7 = 17, release_price8 = 18,
+            base_stock = 41, proper_stock = 42, profit_type = '1', tax_sw = '2', direct_delivery_yn = '1', store_move_yn = '0',
+            store_account_yn = '1', distribute_account_yn = '0', sample_type = 'S', jaje_acronym = '002', course_code = '002', reg_dt = 'then'
+        where jaje_code = '10001')");
+    command(Tool::Refresh);
+    EXPECT_EQ(
+        test::captioned(*screen, first, lineOf(first, pork)),
+        "순번 5|자재코드 10001|자재명 돼지 앞다리살|입고가 31|출고가 1 74,000|출고가 2 12|출고가 3 13|출고가 "
+        "4 14|출고가 5 15|출고가 6 16|출고가 7 17|출고가 8 18|과세구분 부가세포함|마진 36|관리코드 "
+        "M10001|구매단위 purchase_unit|출고단위 release_unit|규격 standard_type|출고센터 용인물류센터");
     load("누리된장");
     test::picture(*screen, "material-master");
     EXPECT_EQ(shown("EditImage"), "이미지 있음");
     load(pork);
+    EXPECT_EQ(
+        test::captioned(editorOf(*screen).form()).section('|', 0, -2),
+        "분류 육류| 돈육| 냉장육|적용될브랜드 누리봄밥상|*자재명 돼지 앞다리살| 002|매입처 "
+        "한아름축산|출고센터 용인물류센터|센터구분 냉장|배송코스 월수금배송|과세구분 부가세포함|사용여부 "
+        "사용|규격 standard_type|구매단위 purchase_unit|출고단위 release_unit|박스수량 1|출고중량 10|원산지 "
+        "jaje_origin|생산지 jaje_area|중량단위 weight_unit|유효기간1 7| 일|유효기간2 0| 일|구매단가01 "
+        "31|구매단가02 32|매장단가 33|지사단가 34|기초단가 35|출고단가1 74,000|출고단가2 12|출고단가3 "
+        "13|출고단가4 14|출고단가5 15|출고단가6 16|출고단가7 17|출고단가8 18|마진구분 금액|마진금액 "
+        "36|직송사용여부 미사용|점간이동 사용|로얄티여부 미사용|물류정산여부 사용|기초재고 41|적정재고 "
+        "42|바코드번호 8800888801018|관리코드 M10001|영문명칭 jaje_eng_name|비고 bigo|등록일자 then");
     EXPECT_EQ(screen->saveCaption(), "수정");
     EXPECT_EQ(shown("EditExpiryDay1"), "7");
     tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
@@ -180,9 +206,17 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
 
     test::inNextDialog([](QWidget& history) {
         EXPECT_EQ(test::faultsOf(*history.findChild<ReportScreen*>()), "");
-        EXPECT_EQ(test::column(history, first, "RELEASE_WEIGHT"), QStringList("10"));
-        EXPECT_EQ(test::cell(history, first, 0, "LIFE1"), "7일");
-        EXPECT_EQ(test::cell(history, first, 0, "JAJE_L1_NM"), "육류");
+        EXPECT_EQ(test::gridOf(history).lineCount(), 1);
+        EXPECT_EQ(test::captioned(history, first, 0).section('|', 1, -3),
+                  "등록자 김하늘|자재코드 10001|대분류 육류|중분류 돈육|소분류 냉장육|자재명 돼지 "
+                  "앞다리살|출고센터 용인물류센터|배송코스 월수금배송|규격 standard_type|과세구분 "
+                  "부가세포함|구매단위 purchase_unit|박스수량 1|출고단위 release_unit|출고중량 10|중량단위 "
+                  "weight_unit|구매단가1 31|구매단가2 32|매장단가 33|지사단가 34|출고단가1 75,000|출고단가2 "
+                  "12|출고단가3 13|출고단가4 14|출고단가5 15|출고단가6 16|출고단가7 17|출고단가8 18|사용여부 "
+                  "사용|영문명칭 jaje_eng_name|약칭 002|원산지 jaje_origin|생산지 jaje_area|유효기간1 "
+                  "7일|유효기간2 0일|비고 bigo|기초단가 35|기초재고 41|적정재고 42|직송사용여부 "
+                  "미사용|마진구분 금액|마진금액 36|바코드번호 8800888801018|점간이동 사용|샘플여부 "
+                  "샘플|관리코드 M10001|로얄티여부 미사용|물류정산여부 사용|등록일 then");
         test::click(history, "OptionAll");
         test::click(history, "BtnOpen");
         EXPECT_TRUE(test::column(history, first, "JAJE_NAME").contains("깐마늘"));
@@ -356,7 +390,7 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
                                     {"99", "1", "", "", "x"},
                                     {"10001", "1", "강원", "1", pork},
                                     {"10001 ", "76,000", "", "2", pork}});
-    EXPECT_EQ(update(test::convert(sheet, "xls")), "");
+    EXPECT_EQ(update(sheet), "");
     EXPECT_EQ(stored(pork, "release_price1, jaje_area, center_code, length(upd_dt)"), "76000 002 10");
 }
 

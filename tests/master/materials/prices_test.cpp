@@ -8,6 +8,11 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
 {
     const test::Neighbour neighbour(login.database);
     open(ShowJajeCostMngForm);
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
+              "자재코드 10001|대분류 육류|자재명 돼지 앞다리살|규격 1kg*10|구매단위 박스|구매단가 "
+              "62,000|박스수량 1|출고단위 박스|출고중량 10|중량단위 kg|출고단가1 74,000|출고단가2 "
+              "76,200|출고단가3 74,000|출고단가4 74,000|출고단가5 74,000|출고단가6 74,000|출고단가7 "
+              "74,000|출고단가8 74,000|이력번호관리 설정");
     const char* others = "release_price1, release_price3, release_price4, release_price5, release_price6";
     const QString before = stored(pork, others);
     EXPECT_EQ(press("BtnAllApply"), "적용 항목을 선택해주십시오.");
@@ -87,6 +92,10 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
 {
     const test::Neighbour neighbour(login.database);
     open(ShowJajeDangaChangeForm);
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
+              "자재명 돼지 앞다리살|자재코드 10001|바코드 8800888801018|관리코드 M10001|부가세타입 "
+              "비과세|구매단위 박스|구매단가 62,000.0|구매단가 62,000.0|출고단위 박스|가맹단가 "
+              "74,000.0|가맹단가 74,000.0|직영단가 76,200.0|직영단가 76,200.0");
     EXPECT_EQ(press("BtnAllApply"), "등록된 데이터가 없습니다.");
     test::typeCell(*screen, first, lineOf(first, pork), "BUY_PRICE1_NEW", "1,200");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "IS_CHANGE"), "수정");
@@ -148,7 +157,12 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     test::choose(*screen, "OptionFranchise", "아름드리푸드");
     test::click(*screen, "OptionView");
     EXPECT_EQ(test::faultsOf(*screen), "");
-    EXPECT_EQ(test::cell(*screen, first, 0, "FRANCHISE_NM"), "아름드리푸드");
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', 0, -3),
+              "프랜차이즈 아름드리푸드|프랜차이즈 상태 Y|센터명 대전통합센터|대분류 육류|중분류 돈육|소분류 "
+              "냉장육|자재코드 20001|자재명 돼지 앞다리살|사용여부 사용|규격 1kg*10|출고가 1 74,000|출고가 2 "
+              "76,200|출고가 3 74,000|출고가 4 74,000|출고가 5 74,000|출고가 6 74,000|출고가 7 74,000|출고가 "
+              "8 74,000|설정상태 설정|출고가 1 75,480|출고가 2 77,700|출고가 3 74,000|출고가 4 74,000|출고가 "
+              "5 74,000|출고가 6 74,000|출고가 7 74,000|출고가 8 74,000");
     test::inNextDialog([](QWidget& dialog) {
         test::type(dialog, "s_release_price1", "80000");
         test::type(dialog, "s_release_price4", test::find<QLineEdit>(dialog, "release_price4")->text());

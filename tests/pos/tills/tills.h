@@ -4,6 +4,7 @@
 #include "pos/tills/screens.h"
 #include "screen/reports/report.h"
 #include "screen/values.h"
+#include "support/captions.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -12,7 +13,6 @@
 #include <QComboBox>
 #include <QDialog>
 #include <QLabel>
-#include <QTextDocumentFragment>
 
 using namespace pos::tills;
 using namespace test;
@@ -45,30 +45,6 @@ class Tills : public test::OneScreen<> {
     {
         ASSERT_TRUE(gridOf(window, grid).goTo({{field, value}})) << qPrintable(value);
         gridOf(window, grid).setFocus();
-    }
-
-    // What a user reads: each caption with what stands there, in a form or in a line of a list.
-    static QString captioned(const QWidget& form)
-    {
-        QStringList boxes;
-        for (const auto* label : form.findChildren<QLabel*>()) {
-            const QWidget* box = label->buddy();
-            if (qobject_cast<const QAbstractButton*>(box)) continue;
-            const char* shown = qobject_cast<const QComboBox*>(box) ? "currentText" : "text";
-            if (const QString text = box ? box->property(shown).toString() : QString(); !text.isEmpty())
-                boxes +=
-                    QTextDocumentFragment::fromHtml(label->text()).toPlainText().remove(' ') + ' ' + text;
-        }
-        return boxes.join('|');
-    }
-    static QString captioned(const QWidget& window, const char* grid, int line)
-    {
-        const grid::Model& list = gridOf(window, grid).model();
-        QStringList cells;
-        for (int column = 0; column < list.columns().size(); ++column)
-            if (const QString text = list.text(line, column); !text.isEmpty())
-                cells += QString(list.columns()[column].caption).replace('|', ' ') + ' ' + text;
-        return cells.join('|');
     }
 
     const Bystander bystander{login.database};
