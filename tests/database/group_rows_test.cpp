@@ -95,9 +95,46 @@ TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWritten)
 TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
 {
     asMaster("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx) values ($m, '20100', 'BX')");
+    maker->script(R"(
+        insert into directory.ecm_store_info (store_idx, brand_idx) values ('IX', 'BX');
+        insert into directory.edm_store_erp (erp_idx, erp_store_idx) values ('EX', 'IX');
+        insert into directory.erp_user (us_idx, franchise_idx) values ('UX', 'FX');
+        insert into edm_vbank (franchise_idx, franchise_or_brand, brand_idx) values ('FX', 'F', 'FX');
+        insert into erp_vbank (vbank_idx, franchise_idx) values ('X', 'FX');
+        insert into erp_storejaje_group (franchise_idx, sj_group_code) values ('FX', 'X');
+        insert into erp_storejaje_jaje (franchise_idx, jaje_code, sj_group_code) values ('FX', 'X', 'X');
+        insert into edm_store_erp_extend (store_idx) values ('IX');
+        insert into ecm_ipgeum_record (store_idx) values ('IX');
+        insert into erp_storejaje_store (store_idx) values ('IX');
+        insert into erp_store_balju (balju_idx, store_idx) values ('X', 'IX');
+        insert into erp_store_banpum (balju_idx, store_idx) values ('X', 'IX');
+        insert into erp_store_disuse (balju_idx, store_idx) values ('X', 'IX');
+        insert into erp_store_balju_list (balju_list_idx, balju_idx) values ('X', 'X');
+        insert into erp_store_banpum_list (balju_list_idx, balju_idx) values ('X', 'X');
+        insert into erp_store_disuse_list (balju_list_idx, balju_idx) values ('X', 'X'))");
+    const QByteArrayList views{"ecm_store_info_group",
+                               "edm_store_erp_group",
+                               "erp_user_group",
+                               "edm_vbank_group",
+                               "erp_vbank_group",
+                               "erp_storejaje_group_group",
+                               "erp_storejaje_jaje_group",
+                               "edm_store_erp_extend_group",
+                               "ecm_ipgeum_record_group",
+                               "erp_storejaje_store_group",
+                               "erp_store_balju_group",
+                               "erp_store_banpum_group",
+                               "erp_store_disuse_group",
+                               "erp_store_balju_list_group",
+                               "erp_store_banpum_list_group",
+                               "erp_store_disuse_list_group"};
+    for (const QByteArray& view : views)
+        EXPECT_EQ(maker->value("select string_agg(master_franchise_idx, ' ') from tenant." + view +
+                               " where franchise_idx = 'FX'"),
+                  "F24010200001")
+            << view.constData();
     maker->exec("update tenant.ecm_franchise_group set is_use = 'N'");
-    for (const QByteArray view : {"ecm_store_info_group", "edm_store_erp_group", "erp_user_group",
-                                  "linked_user", "erp_store_balju_group", "edm_store_erp_extend_group"})
+    for (const QByteArray& view : views + QByteArrayList{"linked_user"})
         EXPECT_EQ(maker->value("select count(*) from tenant." + view), "0") << view.constData();
     asMaster(R"(
         update ecm_jaje_master set jaje_use_yn = '1', release_price1 = 4 where franchise_idx = $m and jaje_code = '20001';

@@ -94,6 +94,11 @@ TEST_F(Centers, AFaxNumberLetsNoBarredOneLogIn)
     EXPECT_EQ(save({{"center_business_fax", "02-1"}}), "데이터 수정에 성공하였습니다.");
     EXPECT_EQ(value("select us_name || us_use_yn from directory.erp_user where us_code = 'CENTER1'"),
               "후임N");
+    test::clickCell(*screen, "DBAdvGrid1", 0, "CENTER_CODE");
+    save({{"center_pw", "Pw2"}});
+    EXPECT_EQ(value("select string_agg(us_code, '') from directory.erp_user where "
+                    "directory.is_password(us_idx, 'pw2')"),
+              "CENTER1");
 }
 
 TEST_F(Centers, WhatExistsIsRefused)

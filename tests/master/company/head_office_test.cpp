@@ -42,6 +42,10 @@ TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
             {"center1", "demo", "NEW1", wrong},
             {"member1", "demo", "NEW1", wrong},
             {"super1", "Demo", "NEW1", "변경에 성공하였습니다."}};
+        test::type(dialog, "EditID", "x");
+        test::type(dialog, "EditOldPass", "x");
+        EXPECT_EQ(test::captioned(dialog),
+                  "프랜차이즈업체상호 누리봄에프앤비|*아이디 x|*기존비밀번호 x|*변경할비밀번호 new1");
         for (const auto& [id, old, again, message] : cases) {
             test::type(dialog, "EditID", id);
             test::type(dialog, "EditOldPass", old);
@@ -77,6 +81,10 @@ TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
     EXPECT_EQ(test::captioned(*screen, first, 0),
               "브랜드 코드 NRB|브랜드 명칭 누리봄밥상|담당자 김하늘|담당자 연락처 02-0807-8560|사용여부 "
               "Y|홈페이지 주소 page|등록일자 2020-02-03");
+    test::choose(*screen, "OptionUse", "전체");
+    test::type(*screen, "OptionBrandName", "분식\n");
+    EXPECT_EQ(column("BRAND_CD"), "DBD");
+    test::type(*screen, "OptionBrandName", "\n");
     test::choose(*screen, "OptionUse", "미사용");
     EXPECT_EQ(column("BRAND_CD"), "DBD");
     test::choose(*screen, "OptionUse", "사용");
@@ -152,8 +160,11 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
               "구분 센터|사용자코드 CENTER101|사용자명 대전통합센터|사용자 사용여부 Y|부서 물류|센터코드 "
               "101|센터명 대전통합센터|센터 사용여부 Y");
     test::choose(*screen, "OptionGubun", "본사");
-    screen->command(Tool::Refresh);
-    EXPECT_EQ(column("US_CODE"), "GROUP");
+    for (const auto& [name, found] : {std::pair("없는", ""), {"", "GROUP"}}) {
+        test::type(*screen, "OptionUserNm", name);
+        screen->command(Tool::Refresh);
+        EXPECT_EQ(column("US_CODE"), found);
+    }
     screen->command(Tool::Delete);
     EXPECT_EQ(value(links), "MEMBER1 MEMBER2 MEMBER2");
     screen->command(Tool::Delete); // without a link

@@ -23,6 +23,8 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
     EXPECT_EQ(test::captioned(*screen), "코드 003|*위탁업체명 꿀벌농장|*아이디 bee|*패스워드 Honey|개인/법인 "
                                         "법인|*담당자 나담당|위탁업체코드 77|수수료율 9|사용여부 사용");
     EXPECT_EQ(press("bsSkinButton3"), "데이터 저장에 성공하였습니다.");
+    test::type(*screen, "EdName", "꿀벌\n");
+    EXPECT_EQ(column("CONS_CODE"), "003");
     EXPECT_EQ(value("select cons_commission || pur_cd from ecm_consignor where cons_name = '꿀벌농장'"),
               "977");
     EXPECT_EQ(login.database.owner()->value("select concat(us_fran_or_store, ' ', us_store_idx, refusal) "
@@ -103,6 +105,8 @@ TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
     EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(test::captioned(*screen, first, 5),
               "순번 6|배송차량CODE 006|배송차량명 우리 차|사용여부 사용|배송기사 기사|전화번호 010");
+    test::type(*screen, "EdName", "우리\n");
+    EXPECT_EQ(column("BAESONGCAR_CODE"), "006");
     become("MEMBER1");
     open(ShowShopDeliveryCarForm);
     screen->command(Tool::Refresh);

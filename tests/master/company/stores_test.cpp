@@ -46,6 +46,9 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
         EXPECT_EQ(column("STORE_NM"), stores) << box;
         test::choose(*screen, box, before);
     }
+    test::type(*screen, "EditBonsaCD", "bonsa_cd\n");
+    EXPECT_EQ(column("STORE_NM"), "강남점");
+    test::type(*screen, "EditBonsaCD", "\n");
     const char* accounts = "select string_agg(store_idx || bankbook_code, ' ' order by store_idx) "
                            "from edm_store_erp_extend where store_idx <> 'I24010200001'";
     const QString others = value(accounts);
@@ -76,6 +79,12 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
         test::type(editor, "biz_no2", "77");
         test::inDialog([&] { test::click(editor, "BtnBankSearch"); },
                        [](QWidget& picker) {
+                           for (const auto& [box, text] :
+                                {std::pair("OptionBankName", "누리"), {"OptionAccount", "0001"}}) {
+                               test::type(picker, box, QString(text) + '\n');
+                               EXPECT_EQ(test::column(picker, first, "BANK_NAME"), QStringList("누리은행"));
+                               test::type(picker, box, "");
+                           }
                            test::type(picker, "OptionNote", "로열\n");
                            test::click(picker, "BtnOK");
                        });
@@ -146,7 +155,15 @@ TEST_F(Stores, OneChainKeepsContractDates)
         formOf(editor).setValue("contract_date", "2021-03-04");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
-    EXPECT_EQ(test::cell(*screen, first, lineOf("STORE_NM", "강남점"), "CONTRACT_DATE"), "2021-03-04");
+    tenant().exec("update edm_store_erp2 set transfer_date = '2022-05-06', store_area_size = '77'");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(test::captioned(*screen, first, lineOf("STORE_NM", "강남점")).section('|', -4, -3),
+              "최조계약일자 2021-03-04|양도양수일자 2022-05-06");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        EXPECT_EQ(formOf(editor).value("contract_date") + formOf(editor).value("transfer_date") +
+                      formOf(editor).value("store_area_size"),
+                  "2021-03-042022-05-0677");
+    });
 }
 
 TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
@@ -344,6 +361,8 @@ TEST_F(Stores, WindowsOfACourseMustNotOverlap)
 
 TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
 {
+    tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, "
+                  "baesongcourse_use_yn) values ('F11062000001', '009', '01', 'N')");
     const test::Neighbour neighbour(login.database);
     open(ShowShopDeliveryCourceForm);
     screen->command(Tool::Refresh);
@@ -534,6 +553,7 @@ TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
 TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
 {
     open(ShowStoreErpEasySetupForm);
+    EXPECT_EQ(column("BAESONGCOURSE_CODE"), "001|002|003");
     lineOf("BAESONGCOURSE_CODE", "003");
     test::choose(*screen, "OptionStoreUse", "폐점"); // looking for stores keeps the course
     EXPECT_EQ(column("STORE_NM", second), "일산점");

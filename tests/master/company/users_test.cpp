@@ -174,6 +174,8 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     test::type(*screen, "OptionID", "");
     test::type(*screen, "OptionUserName", "가점\n");
     EXPECT_EQ(column("US_CODE"), "CLERK3");
+    test::choose(*screen, "OptionStoreOpen", "폐점");
+    EXPECT_EQ(column("US_CODE"), "");
     EXPECT_EQ(messages.texts, QStringList());
 }
 

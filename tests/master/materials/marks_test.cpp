@@ -30,6 +30,10 @@ TEST_F(MaterialMarks, WithheldInOneWindowShowsInTheOther)
         test::clickCell(*screen, second, lineOf(second, material), "JAJE_NAME");
         EXPECT_EQ(test::cell(*screen, first, lineOf(first, "강남점", "STORE_NM"), "CHULGO_TYPE_TEXT"), mark);
     }
+    tick(second, "무");
+    tick(first, "강남점", "STORE_NM");
+    press("BtnRelease");
+    EXPECT_NE(offered("강남점", "무"), "");
     test::asMaker(
         "update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200002'");
     test::choose(*screen, "OptionOrderEnable", "불가능");
@@ -111,6 +115,10 @@ TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
     test::doubleClick(*screen, second, lineOf(second, pork), "JAJE_NAME");
     EXPECT_EQ(offered("분당점", pork), "");
     test::doubleClick(*screen, second, lineOf(second, pork), "BAESONGCOURSE_TYPE_TXT");
+    EXPECT_NE(offered("분당점", pork), "");
+    test::doubleClick(*screen, second, lineOf(second, pork), "BAESONGCOURSE_TYPE_TXT");
+    tick(second, pork);
+    press("BtnUnblock");
     EXPECT_NE(offered("분당점", pork), "");
     test::choose(*screen, "OptionJajePI1", "음료");
     EXPECT_EQ(press("BtnBlock"), "자재가 존재하지 않습니다.") << "those of the other classes are gone";
@@ -425,11 +433,14 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
         insert into pi_master (store_idx, prod_cd, prod_nm, prod_l1_cd, use_yn, virtual)
         select store_idx, code, prod_nm, prod_l1_cd, used, blank
         from pi_master, (values ('990001', 'N', 'N'), ('990002', 'Y', 'Y')) other (code, used, blank)
-        where store_idx = 'B24010200001' and prod_nm = '제육쌈밥정식')");
+        where store_idx = 'B24010200001' and prod_nm = '제육쌈밥정식';
+        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, use_yn, virtual)
+        values ('B24010200001', '0777', '옛 분류', 'N', 'N'), ('B24010200001', '0778', '옛 분류', 'Y', 'Y'))");
     const test::Neighbour neighbour(login.database);
     open(ShowRecipeForFranchiseForm);
     const auto* classes = test::find<QComboBox>(*screen, "EditLargeJajeGroup");
     EXPECT_TRUE(classes->findText("육류") > 0 && classes->findText("수산물") < 0);
+    EXPECT_LT(test::find<QComboBox>(*screen, "EditLargeGroupSh")->findText("옛 분류"), 0);
     EXPECT_EQ(press("BtnInsert"), "상품을 먼저 선택하십시오.");
     test::type(*screen, "EditProdNMSh", "제육쌈밥정식\n");
     ASSERT_EQ(test::gridOf(*screen, goods).lineCount(), 1);

@@ -44,7 +44,10 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
 {
     EXPECT_EQ(screen->saveCaption(), "저장");
     EXPECT_EQ(save(), "대분류를 선택하세요.");
-    tenant().exec("update ecm_jaje_pi_2 set use_yn = 'N' where jaje_l2_nm = '가공육'");
+    tenant().script(
+        "update ecm_jaje_pi_2 set use_yn = 'N' where jaje_l2_nm = '가공육'; "
+        "insert into ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd, jaje_l3_nm, use_yn) "
+        "select franchise_idx, jaje_l2_cd, '옛 소분류', 'N' from ecm_jaje_pi_3 where jaje_l3_nm = '냉동육'");
     test::choose(*screen, "CbL1cd", "육류");
     EXPECT_EQ(entries("CbL2cd"), "중분류 돈육 우육");
     test::choose(*screen, "CbL2cd", "우육");
@@ -281,6 +284,7 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     tenant().exec("update ecm_purchasecompany set purchase_use_yn = 'N' where purchase_code = '006'");
     open(ShowFranchiseMaterialAddForm);
     EXPECT_TRUE(entries("ComboPurchase").endsWith("새참음료")); // the last in use
+    EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용");
     const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001') "
                          "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
     const QString ofOthers = tenant().value(others);
@@ -333,7 +337,7 @@ TEST_F(MaterialMaster, BarcodesFollowTheHighestNumber)
 TEST_F(MaterialMaster, RepeatedManagementCodesAreListedInAnyCase)
 {
     tenant().exec("update ecm_jaje_master set new_code = case jaje_code when '10001' then 'AB' else 'Ab' end "
-                  "where jaje_code in ('10001', '10002')");
+                  "where jaje_code in ('10001', '10002', '20001')"); // one of them another franchise's
     type("EditNewCode", "X");
     EXPECT_EQ(press("BtnCodeChk"), "사용 가능한 관리코드 입니다.");
     type("EditNewCode", "aB");
@@ -349,7 +353,18 @@ TEST_F(MaterialMaster, MembersLeaveTheGroupsMaterialsAlone)
     open(ShowFranchiseMaterialAddForm);
     EXPECT_FALSE(screen->tools().testFlag(Tool::New));
     load(pork);
-    EXPECT_EQ(save(), "통합 코드는 수정할 수 없습니다.");
+    const QString refused = "통합 코드는 수정할 수 없습니다.";
+    EXPECT_EQ(save(), refused);
+    {
+        TfmJajeMasterExcelIn dialog(screen);
+        dialog.read(workbook({{"JAJE_CODE", "BIGO"}, {"20001", "x"}}));
+        EXPECT_EQ(press("BtnUpdate", &dialog), refused);
+    }
+
+    open(ShowFranchiseGoodsGroupForm);
+    EXPECT_FALSE(test::find(*screen, "BtnLargeGroupInsert")->isEnabled());
+    test::clickCell(*screen, first, 0, "jaje_l1_nm");
+    EXPECT_EQ(press("BtnLargeGroupSave"), refused);
 }
 
 TEST_F(MaterialMaster, LockedMaterialsKeepTheirPricesButNotTheirNotes)
@@ -363,6 +378,14 @@ TEST_F(MaterialMaster, LockedMaterialsKeepTheirPricesButNotTheirNotes)
     EXPECT_EQ(save(), changed);
     type("EditJajeName", "항정살");
     EXPECT_EQ(save(), "권한이 없습니다.");
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', 4, 11),
+              "촐고(가맹) 74,000|촐고(직영) 76,200|출고가 3 74,000|출고가 4 74,000|출고가 5 "
+              "74,000|촐고(증정) 74,000|촐고(가맹할인) 74,000|촐고(직영할인) 74,000");
+    close();
+    test::giveFranchiseKey(login.database, "F18051400004");
+    open(ShowFranchiseMaterialAddForm);
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', -3),
+              "대분류 육류|매입처 한아름축산|출고센터 용인물류센터");
 }
 
 TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
@@ -379,6 +402,7 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
         {{"JAJE_CODE", "BIGO", "FRANCHISE_IDX"}, {"10001", "x", "F1"}},
         {{"JAJE_CODE", "BIGO", "bigo"}, {"10001", "x", "y"}},
         {{"JAJE_CODE", "BIGO", "JAJE_NAME"}, {"10001", "x", ""}},
+        {{"JAJE_CODE", "BIGO", "JAJE_L1_CD"}, {"10001", "x", ""}},
         {{"JAJE_CODE", "BIGO", "JAJE_NAME"}, {"10001", "x", "무"}},
         {{"JAJE_CODE", "BIGO", "RELEASE_PRICE1"}, {"10001", "x", "1"}, {"10002", "x", "1o0"}},
     };
@@ -386,12 +410,15 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
         EXPECT_NE(update(workbook(lines)), "");
         EXPECT_EQ(stored(pork, "release_price1, bigo"), "74000");
     }
-    const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA", "CENTER_CODE", "JAJE_NAME"},
-                                    {"99", "1", "", "", "x"},
-                                    {"10001", "1", "강원", "1", pork},
-                                    {"10001 ", "76,000", "", "2", pork}});
+    const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA", "CENTER_CODE",
+                                     "COURSE_CODE", "JAJE_ACRONYM", "JAJE_NAME"},
+                                    {"99", "1", "", "", "", "", "x"},
+                                    {"10001", "1", "강원", "1", "1", "1", pork},
+                                    {"10001 ", "76,000", "", "2", "3", "5", pork}});
     EXPECT_EQ(update(sheet), "");
-    EXPECT_EQ(stored(pork, "release_price1, jaje_area, center_code, length(upd_dt)"), "76000 002 10");
+    EXPECT_EQ(
+        stored(pork, "release_price1, jaje_area, center_code, course_code, jaje_acronym, length(upd_dt)"),
+        "76000 002 003 005 10");
 }
 
 TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)

@@ -2,6 +2,8 @@
 #include "screen/dialogs/import.h"
 #include "support/chain.h"
 
+#include <QRegularExpression>
+
 using MaterialPrices = Materials;
 
 TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
@@ -45,6 +47,11 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
 
     for (const char* mark : {"", "설정"}) {
         test::doubleClick(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT");
+        EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT"), mark);
+    }
+    for (const auto& [button, mark] : {std::pair("BtnTraceOff", ""), {"BtnTraceOn", "설정"}}) {
+        tick(first, pork);
+        press(button);
         EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT"), mark);
     }
 
@@ -126,10 +133,16 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     EXPECT_EQ(press("BtnExcelIn"), "오류가 존재합니다. 저장하시겠습니까?|저장에 성공하였습니다.");
     const char* prices = "buy_price1, release_price1, release_price2";
     EXPECT_EQ(stored("무", prices), "12500 15500 16000");
+    tenant().exec(
+        "insert into erp_jajemasterdanga_tmp (group_idx, jaje_code, buy_price1_old, buy_price1_new, "
+        "is_change) "
+        "select 'other', jaje_code, 1, 2, 'Y' from ecm_jaje_master where jaje_name = '차돌박이'"); // a
+                                                                                                   // colleague
     EXPECT_EQ(press("BtnAllApply"),
               "수정된 데이터는 총 2 건 입니다.\n적용하시겠습니까?|등록 작업이 성공하였습니다.");
     EXPECT_EQ(stored("무", prices), "12500 16000 17000");
     EXPECT_EQ(stored(pork, prices), "1200 75000 76200");
+    EXPECT_NE(stored("차돌박이", "buy_price1"), "2");
 }
 
 TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
@@ -187,6 +200,8 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
               "5"); // not sent
     command(Tool::Cancel);
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1"), "74,000");
+    for (const auto& [material, isSent] : {std::pair(pork, true), {QString("무"), false}})
+        EXPECT_EQ(!test::cell(*screen, first, lineOf(first, material), "APPLY_DATE").isEmpty(), isSent);
     EXPECT_EQ(tenant().value("select count(*) from ecm_jaje_master_group where franchise_idx = "
                              "'F24010200002' and use_yn = 'Y'"),
               "4"); // of the other member
@@ -234,6 +249,30 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
                                                   .toUtf8());
         EXPECT_EQ(sent.join(' '), QString("%11 %12 %13 %14 %15 %16 %17 %18").replace("%1", tens));
     }
+    test::inNextDialog([](QWidget& dialog) {
+        QStringList lines;
+        for (int line = 0; line < test::gridOf(dialog).lineCount(); ++line)
+            lines +=
+                test::captioned(dialog, first, line).remove(QRegularExpression("작업(날짜|번호) [^|]*\\|"));
+        lines.sort();
+        EXPECT_EQ(lines.value(0),
+                  "작업구분 APPLY|프랜차이즈 아름드리푸드|작업내용 적용|자재명 신동진쌀|출고단가 1 "
+                  "58,000|출고단가 2 59,700|출고단가 3 58,000|출고단가 4 58,000|출고단가 5 58,000|출고단가 6 "
+                  "58,000|출고단가 7 58,000|출고단가 8 58,000|적용단가 1 11|적용단가 2 12|적용단가 3 "
+                  "13|적용단가 4 14|적용단가 5 15|적용단가 6 16|적용단가 7 17|적용단가 8 18|작업자 윤서현");
+        EXPECT_EQ(lines.value(2), "작업구분 LOG|프랜차이즈 아름드리푸드|작업내용 등록|자재명 "
+                                  "신동진쌀|사용여부 Y|적용단가 1 11|적용단가 2 12|적용단가 3 13|적용단가 4 "
+                                  "14|적용단가 5 15|적용단가 6 16|적용단가 7 17|적용단가 8 18|작업자 윤서현");
+    });
+    test::clickCell(*screen, first, lineOf(first, "신동진쌀"), "JAJE_NAME");
+    press("BtnJajeHistory");
+    test::asMaker("update ecm_franchise_group set is_use = 'N' where franchise_idx = 'F24010200003'");
+    tick(first, pork);
+    test::inNextDialog([this](QWidget& dialog) {
+        EXPECT_EQ(press("BtnApply", &dialog),
+                  "출고단가를 적용하시겠습니까?|프랜차이즈 정보를 찾을 수 없습니다.");
+    });
+    press("BtnFranchiseApply");
     become("MEMBER1");
     EXPECT_EQ(offered("대전둔산점", pork), "75480");
 }
