@@ -152,6 +152,8 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     test::asMaker(
         R"(insert into erp_user_auto_login (master_franchise_idx, master_user_idx, franchise_idx, franchise_user_idx)
                      select 'F24010200001', 'colleague', franchise_idx, us_idx from directory.erp_user where us_code in ('MEMBER1', 'MEMBER2'))");
+    tenant().exec("insert into ecm_controlcenter (franchise_idx, center_code, center_name) values "
+                  "('F24010200001', '109', '다른 센터')");
     become("GROUP");
     open(ShowFranGroupLoginForm);
     test::choose(*screen, "OptionGubun", "센터");
@@ -159,6 +161,7 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     EXPECT_EQ(test::captioned(*screen, first, 0),
               "구분 센터|사용자코드 CENTER101|사용자명 대전통합센터|사용자 사용여부 Y|부서 물류|센터코드 "
               "101|센터명 대전통합센터|센터 사용여부 Y");
+    EXPECT_EQ(test::gridOf(*screen).lineCount(), 1);
     test::choose(*screen, "OptionGubun", "본사");
     for (const auto& [name, found] : {std::pair("없는", ""), {"", "GROUP"}}) {
         test::type(*screen, "OptionUserNm", name);

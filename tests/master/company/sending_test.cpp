@@ -325,8 +325,9 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
 {
     tenant().script(R"(
         insert into dc_groupcode (store_idx, dcgrp_cd, dcgrp_nm) values ('B24010200001', '0777', '새 그룹');
+        insert into dc_groupcode (store_idx, dcgrp_cd, dcgrp_nm) values ('B24010200002', '0777', '남의 그룹');
         insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_nm)
-        values ('B24010200001', '0777', '777777', '새 할인'), ('B24010200001', '0777', '777778', '다른 할인');
+        values ('B24010200002', '0777', '777777', '남의 할인'), ('B24010200001', '0777', '777777', '새 할인'), ('B24010200001', '0777', '777778', '다른 할인');
         -- The brand drops a drink; a store uses the number of one of its groups for something else.
         delete from pi_setitem where store_idx = 'B24010200001'
            and prod_i_cd in (select prod_cd from pi_master where store_idx = 'B24010200001' and prod_nm = '매실차');

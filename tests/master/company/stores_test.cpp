@@ -233,7 +233,8 @@ TEST_F(Stores, VirtualAccountsAreThoseOfAKnownIssuerAndBank)
         delete from erp_vbank; delete from edm_vbank;
         insert into edm_vbank (franchise_idx, franchise_or_brand, brand_idx, vbank_use_yn)
         values ('F11062000001', 'F', 'F11062000001', 'Y'), ('F11062000001', 'B', 'B24010200001', 'N'),
-               ('F24010200002', 'F', 'F24010200002', 'Y');
+               ('F24010200002', 'F', 'F24010200002', 'Y'), ('F11062000001', 'C', '001', 'Y');
+        insert into ecm_controlcenter (franchise_idx, center_code, center_name) values ('FX', '001', '남의 센터');
         insert into erp_vbank (vbank_idx, vb_virtual_account, vb_account_holder, franchise_idx, store_idx, vb_etc1, vb_bank_code, vb_use_yn)
         select n, n, 'holder', directory.franchise_of_store(store), store, issuer, bank, used
         from (values ('1', 'I24010200001', null, '04', 'N'), ('2', 'I24010200001', 'B24010200001', '04', 'Y'),
@@ -241,12 +242,13 @@ TEST_F(Stores, VirtualAccountsAreThoseOfAKnownIssuerAndBank)
                      ('5', 'I24010200001', null, '999', 'Y'), ('6', 'I24010200009', null, '04', 'Y')) a (n, store, issuer, bank, used))");
     open(ShowStoreInfoManagerForm);
     test::clickCell(*screen, first, lineOf("STORE_NM", "강남점"), "STORE_NM");
-    EXPECT_EQ(column("VB_VIRTUAL_ACCOUNT", second), "3|2|1");
+    EXPECT_EQ(column("VB_VIRTUAL_ACCOUNT", second), "3|2|4|1");
+    EXPECT_EQ(test::captioned(*screen, second, 2).section('|', 4),
+              "구분 센터|발급자 용인물류센터|서비스 사용");
     EXPECT_EQ(test::captioned(*screen, second, 0).section('|', 2),
               "예금주 holder|계좌번호 3|구분 본사|발급자 본사|서비스 사용");
     EXPECT_EQ(test::captioned(*screen, second, 1).section('|', 4),
               "구분 브랜드|발급자 누리봄밥상|서비스 중지");
-    EXPECT_EQ(column("VBANK_USE_YN", second), "사용|중지|사용");
     become("GROUP");
     open(ShowStoreInfoManagerForm);
     test::clickCell(*screen, first, lineOf("STORE_NM", "대전둔산점"), "STORE_NM");
@@ -298,6 +300,8 @@ TEST_F(Stores, NoStoreMovesIntoARegionThatIsGone)
 
 TEST_F(Stores, RegionsInUseStay)
 {
+    tenant().exec("insert into ecm_zone (franchise_idx, zone_type, zone_code, zone_name) values ('FX', '1', "
+                  "'004', '남의 것')");
     const test::Neighbour neighbour(login.database);
     open(ShowControlCenterForm);
     screen->command(Tool::Refresh);

@@ -218,6 +218,7 @@ TEST_F(Users, SeeTheStoresTickedForThem)
         test::gridOf(dialog, "GridList").goTo({{"NM", "강남점"}});
         test::doubleClick(dialog, "GridList", test::gridOf(dialog, "GridList").currentLine());
         EXPECT_EQ(test::gridOf(dialog, "GridList").currentRow()->text("selected"), "선택");
+        EXPECT_EQ(test::column(dialog, "GridList", "SELECTED").count("선택"), 2);
         test::picture(dialog, "user-visibility");
         EXPECT_EQ(scope(), everything);
         test::click(dialog, "BtnOptionSave");
@@ -232,6 +233,7 @@ TEST_F(Users, SeeTheStoresTickedForThem)
         test::click(dialog, "BtnUnSelectAll");
         test::click(dialog, "SelectType2");
         test::doubleClick(dialog, "GridList", 0);
+        EXPECT_EQ(test::column(dialog, "GridList", "SELECTED").join('|'), "선택|");
         test::picture(dialog, "user-visibility-brands");
         test::click(dialog, "BtnClose");
     });
@@ -248,28 +250,20 @@ TEST_F(Users, SeeTheStoresTickedForThem)
     EXPECT_EQ(messages.last(), "작업에 실패하였습니다.");
 }
 
-TEST_F(Users, ALimitedOneTicksOnlyItsOwnStores)
-{
-    open("HEADSTORE", UsersOf::HeadOffice);
-    test::gridOf(*screen).goTo({{"US_CODE", "HEADSTORE"}});
-    test::inDialog([&] { test::click(*screen, "BtnStoreMng"); },
-                   [](QWidget& dialog) {
-                       test::click(dialog, "BtnSelectAll");
-                       EXPECT_EQ(test::column(dialog, "GridList", "NM").join('|'), "강남역점|분당점|홍대점");
-                   });
-}
-
 TEST_F(Users, ALimitedOneCannotWidenItsOwnScope)
 {
     const auto scope = [] {
         return tenant().value("select count(*) from store_scope(:user)", {{"user", GetLoginUserIdx()}});
     };
-    for (const char* id : {"HEADSTORE", "HEADBRAND"}) {
+    for (const auto& [id, own] :
+         {std::pair("HEADSTORE", "강남역점|분당점|홍대점"), {"HEADBRAND", "달보드레분식"}}) {
         open(id, UsersOf::HeadOffice);
         const QString before = scope();
         test::gridOf(*screen).goTo({{"US_CODE", id}});
         test::inDialog([&] { test::click(*screen, "BtnStoreMng"); },
                        [&](QWidget& dialog) {
+                           EXPECT_EQ(test::column(dialog, "GridList", "NM").join('|'), own);
+                           EXPECT_EQ(press("BtnOptionSave", &dialog), "") << "as it is";
                            for (const char* type : {"SelectType2", "SelectType1", "SelectType0"}) {
                                test::click(dialog, type);
                                if (test::gridOf(dialog, "GridList").lineCount() > 0)

@@ -45,11 +45,9 @@ TEST_F(MaterialMarks, WithheldInOneWindowShowsInTheOther)
     EXPECT_EQ(test::cell(*screen, second, lineOf(second, pork), "CHULGO_TYPE_TEXT"), "");
     test::choose(*screen, "OptionOrderEnable", "불가능");
     EXPECT_EQ(test::column(*screen, first, "STORE_NM"), QStringList("강남역점"));
-}
 
-TEST_F(MaterialMarks, AUserSeesTheOwnStoresOnly)
-{
-    become("HEADSTORE");
+    tenant().exec("update directory.edm_store_erp set erp_order_enable_yn = 'Y'");
+    become("HEADSTORE"); // who has some of the stores
     open(ShowMaterialMngForJajeForm);
     press("BtnOpen");
     EXPECT_EQ(QString::number(test::gridOf(*screen, first).lineCount()),
@@ -286,6 +284,7 @@ TEST_F(MaterialMarks, AStoreIsOfferedAMaterialWithinItsOrderWindows)
 
 TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowLabelForJajeForm);
     test::inNextDialog([this](QWidget& dialog) {
         test::picture(dialog, "material-label");
@@ -299,11 +298,11 @@ TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
     test::doubleClick(*screen, first, lineOf(first, pork));
     EXPECT_EQ(tenant().value(
                   R"(select concat_ws(' ', expiration_date, fail_tel, nutrient, keep_condition, materials)
-                                from edm_jaje_label where jaje_code = '10001')"),
+                                from edm_jaje_label where jaje_code = '10001' and franchise_idx = 'F11062000001')"),
               "3 1399 단백질   쌀");
     test::nameColumns("edm_jaje_label", R"(
         materials sales_text banpum keep_condition pack_type fail_tel counseling_tel jaje_note nutrient suger box_text)",
-                      "jaje_code = '10001'");
+                      "jaje_code = '10001' and franchise_idx = 'F11062000001'");
     command(Tool::Refresh);
     const int line = lineOf(first, pork);
     EXPECT_EQ(test::captioned(*screen, first, line),
@@ -327,6 +326,8 @@ TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
 
 TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
 {
+    test::asMaker("insert into erp_jaje_master_bill_info (franchise_idx, option_type, print_bill_code) "
+                  "values ('FX', 1, '000')");
     const test::Neighbour neighbour(login.database);
     const char* sentence = R"(
         select print_bill_text from edm_jaje_master_etc join erp_jaje_master_bill_info using (franchise_idx, print_bill_code)
@@ -434,6 +435,8 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
         select store_idx, code, prod_nm, prod_l1_cd, used, blank
         from pi_master, (values ('990001', 'N', 'N'), ('990002', 'Y', 'Y')) other (code, used, blank)
         where store_idx = 'B24010200001' and prod_nm = '제육쌈밥정식';
+        insert into erp_jaje_recipe (recipe_idx, store_idx, prod_cd, jaje_code, used_qty, yield_rate, use_yn)
+        select prod_cd, 'B24010200002', prod_cd, '10003', 1, 100, 'Y' from pi_master where store_idx = 'B24010200001' and prod_nm = '제육쌈밥정식';
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, use_yn, virtual)
         values ('B24010200001', '0777', '옛 분류', 'N', 'N'), ('B24010200001', '0778', '옛 분류', 'Y', 'Y'))");
     const test::Neighbour neighbour(login.database);

@@ -42,14 +42,17 @@ class MaterialClasses : public Materials {
 
 TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
 {
+    const test::Neighbour neighbour(login.database);
     EXPECT_EQ(screen->saveCaption(), "저장");
     EXPECT_EQ(save(), "대분류를 선택하세요.");
-    tenant().script(
-        "update ecm_jaje_pi_2 set use_yn = 'N' where jaje_l2_nm = '가공육'; "
-        "insert into ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd, jaje_l3_nm, use_yn) "
-        "select franchise_idx, jaje_l2_cd, '옛 소분류', 'N' from ecm_jaje_pi_3 where jaje_l3_nm = '냉동육'");
+    tenant().script("update ecm_jaje_pi_2 set use_yn = 'N' where jaje_l2_nm = '가공육' and franchise_idx = "
+                    "'F11062000001'; "
+                    "insert into ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd, jaje_l3_nm, use_yn) "
+                    "select franchise_idx, jaje_l2_cd, '옛 소분류', 'N' from ecm_jaje_pi_3 where jaje_l3_nm "
+                    "= '냉동육' and franchise_idx = 'F11062000001'");
     test::choose(*screen, "CbL1cd", "육류");
     EXPECT_EQ(entries("CbL2cd"), "중분류 돈육 우육");
+    EXPECT_EQ(entries("CbSubCenter"), "선택 상온 냉장 냉동");
     test::choose(*screen, "CbL2cd", "우육");
     EXPECT_EQ(entries("CbL3cd"), "소분류 냉동육 냉장육우");
     EXPECT_EQ(save(), "자재명을 입력하세요.");
@@ -83,6 +86,13 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
     EXPECT_EQ(shown("EditJajeName"), "");
     test::choose(*screen, "ComboPurchase", suppliers()[1]);
     EXPECT_TRUE(test::column(*screen, first, "JAJE_NAME").contains("항정살"));
+
+    tenant().exec(
+        "update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '육류' and franchise_idx = 'F11062000001'");
+    load("항정살");
+    EXPECT_TRUE(entries("CbL1cd").contains("육류")) << "it keeps its class";
+    command(Tool::New);
+    EXPECT_FALSE(entries("CbL1cd").contains("육류"));
 }
 
 TEST_F(MaterialMaster, CombosKeepTheirChoiceForASeries)
@@ -179,6 +189,10 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
         "순번 5|자재코드 10001|자재명 돼지 앞다리살|입고가 31|출고가 1 74,000|출고가 2 12|출고가 3 13|출고가 "
         "4 14|출고가 5 15|출고가 6 16|출고가 7 17|출고가 8 18|과세구분 부가세포함|마진 36|관리코드 "
         "M10001|구매단위 purchase_unit|출고단위 release_unit|규격 standard_type|출고센터 용인물류센터");
+    tenant().exec(
+        "insert into elg_ecm_jaje_master (create_date, franchise_idx, jaje_code) select sysdate() + days * "
+        "interval '1 day', "
+        "'F11062000001', '10001' from unnest('{-9,1}'::integer[]) days"); // beside the week that is shown
     load("누리된장");
     test::picture(*screen, "material-master");
     EXPECT_EQ(shown("EditImage"), "이미지 있음");
@@ -227,20 +241,16 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     EXPECT_EQ(press("BtnJajeHistoryView"), "");
 }
 
-TEST_F(MaterialMaster, AShelfLifeNeedsItsUnit)
+TEST_F(MaterialMaster, AnEmptiedPriceIsZeroAndAShelfLifeNeedsItsUnit)
 {
     tenant().exec("update ecm_jaje_master set jaje_expiryday2 = null where jaje_code = '10001'");
-    load(pork);
-    type("EditExpiryDay2", "3");
-    EXPECT_EQ(save(), "유효기간2의 단위를 선택하세요.");
-}
-
-TEST_F(MaterialMaster, AnEmptiedPriceIsZero)
-{
     load(pork);
     type("EditReleasePrice1", "");
     EXPECT_EQ(save(), changed);
     EXPECT_EQ(offered("강남점", pork), "0");
+    load(pork);
+    type("EditExpiryDay2", "3");
+    EXPECT_EQ(save(), "유효기간2의 단위를 선택하세요.");
 }
 
 TEST_F(MaterialMaster, APictureStaysUntilItIsDeleted)
@@ -319,7 +329,7 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     EXPECT_EQ(tenant().value(others), ofOthers);
 }
 
-TEST_F(MaterialMaster, BarcodesFollowTheHighestNumber)
+TEST_F(MaterialMaster, BarcodesFollowTheHighestNumberAndRepeatedManagementCodesAreListed)
 {
     const std::pair<const char*, const char*> cases[]{
         {"null", "1000000000000"},
@@ -332,10 +342,7 @@ TEST_F(MaterialMaster, BarcodesFollowTheHighestNumber)
     }
     tenant().exec("update ecm_jaje_master set barcode_no = 'A1' where jaje_code = '10002'");
     EXPECT_EQ(press("BtnBarcode"), "기존 바코드에 문자가 포함되어 있어 자동생성이 불가능 합니다.");
-}
 
-TEST_F(MaterialMaster, RepeatedManagementCodesAreListedInAnyCase)
-{
     tenant().exec("update ecm_jaje_master set new_code = case jaje_code when '10001' then 'AB' else 'Ab' end "
                   "where jaje_code in ('10001', '10002', '20001')"); // one of them another franchise's
     type("EditNewCode", "X");

@@ -98,7 +98,12 @@ TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
 TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
 {
     const test::Neighbour neighbour(login.database);
+    tenant().script(R"(
+        insert into erp_jajemasterdanga_tmp (group_idx, jaje_code, buy_price1_old, buy_price1_new, is_change, jaje_use_yn)
+        values ('other', '10003', 1, 2, 'Y', '0'); -- a colleague
+        update ecm_jaje_master set barcode_no = 'TWICE' where franchise_idx = 'F11062000001' and jaje_code in ('10005', '10006'))");
     open(ShowJajeDangaChangeForm);
+    EXPECT_EQ(test::column(*screen, first, "JAJE_NAME").count("무"), 1);
     EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
               "자재명 돼지 앞다리살|자재코드 10001|바코드 8800888801018|관리코드 M10001|부가세타입 "
               "비과세|구매단위 박스|구매단가 62,000.0|구매단가 62,000.0|출고단위 박스|가맹단가 "
@@ -121,28 +126,27 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
                   {"2", "0", "M10010", "", "", "", "17000"},
                   {"3", "", "", "10002", "5", "1o"},
                   {"4", "", "", "9"},
-                  {"5", "", "", "10002", "-1", "-1", "-1"}});
+                  {"5", "", "", "10002", "-1", "-1", "-1"},
+                  {"6", "TWICE", "", "10006", "7"}});
     test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(sheet);
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
                   (QStringList{"정상", "정상", "가맹단가오타", "검색실패,단가미기입",
-                               "구매단가오타,가맹단가오타,직영단가오타"}));
+                               "구매단가오타,가맹단가오타,직영단가오타", "정상"}));
+        EXPECT_EQ(test::column(dialog, "GridExcel", "jaje_code").join('|'), "10010|10010|10002||10002|10006");
         test::picture(dialog, "material-import");
         test::click(dialog, "BtnInsert");
     });
     EXPECT_EQ(press("BtnExcelIn"), "오류가 존재합니다. 저장하시겠습니까?|저장에 성공하였습니다.");
     const char* prices = "buy_price1, release_price1, release_price2";
     EXPECT_EQ(stored("무", prices), "12500 15500 16000");
-    tenant().exec(
-        "insert into erp_jajemasterdanga_tmp (group_idx, jaje_code, buy_price1_old, buy_price1_new, "
-        "is_change) "
-        "select 'other', jaje_code, 1, 2, 'Y' from ecm_jaje_master where jaje_name = '차돌박이'"); // a
-                                                                                                   // colleague
     EXPECT_EQ(press("BtnAllApply"),
-              "수정된 데이터는 총 2 건 입니다.\n적용하시겠습니까?|등록 작업이 성공하였습니다.");
+              "수정된 데이터는 총 3 건 입니다.\n적용하시겠습니까?|등록 작업이 성공하였습니다.");
     EXPECT_EQ(stored("무", prices), "12500 16000 17000");
     EXPECT_EQ(stored(pork, prices), "1200 75000 76200");
-    EXPECT_NE(stored("차돌박이", "buy_price1"), "2");
+    EXPECT_EQ(tenant().value("select concat(buy_price1_new, release_price1_new) from erp_jajemasterdanga_tmp "
+                             "where group_idx = 'other'"),
+              "2");
 }
 
 TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
