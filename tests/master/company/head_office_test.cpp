@@ -205,7 +205,8 @@ TEST_F(HeadOffice, EachBoardKeepsOneUsualEntry)
 
 TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
 {
-    tenant().exec("insert into erp_event_calendar values ('FX', '2020-02-01', 1)");
+    tenant().exec(
+        "insert into erp_event_calendar values ('FX', '2020-02-01', 1), ('F11062000001', '2020-02-28', 0)");
     const test::Neighbour neighbour(login.database);
     open(ShowFranEventDateForm);
     test::find<QDateEdit>(*screen, "OptionDate")->setDate({2020, 2, 20}); // begins on a Saturday
@@ -239,6 +240,7 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
     tenant().exec("update erp_event_calendar set bigo = '휴무' where bigo = '행사'");
     test::doubleClick(*screen, first, 3, "BALJU_ABLE_CODE");
     EXPECT_EQ(day(3), "화발주불가/휴무");
+    EXPECT_EQ(day(27), "금발주불가/지정발주불가");
     for (const auto& [button, before] : {std::pair("EditUseYn1", "N"), std::pair("EditUseYn2", "Y")})
         test::inDialog([&] { test::click(*screen, "BtnSetup"); },
                        [button = button, before = before](QWidget& setup) {

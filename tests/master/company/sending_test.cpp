@@ -109,6 +109,7 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     open(ShowStoreGroupManagerForm);
     test::choose(*screen, "OptionGroupType", "매장별");
     EXPECT_EQ(column("GROUP_NAME"), "서울 매장");
+    tenant().exec("insert into erp_store_group_list values ('X', 'I24010200001')"); // 강남점
     test::choose(*screen, "OptionGroupType", "선택하세요");
     inEditor(Tool::New, [&](QWidget& editor) {
         test::type(editor, "EditGroupName", "분식");
@@ -139,6 +140,7 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|신촌점|홍대점");
+    EXPECT_EQ(tenant().exec("delete from erp_store_group_list where esg_idx = 'X'"), 1) << "of another group";
     inEditor(Tool::Save, [&](QWidget& editor) {
         tenant().script(R"( -- a colleague
             insert into erp_store_group_list (esg_idx, brand_or_store_idx)
@@ -225,6 +227,7 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
                     "where schedule_idx = '" +
                     waiting + "'"),
               "0");
+    EXPECT_EQ(value("select count(*) from erp_schedule where schedule_idx in ('later', 'other')"), "2");
     test::choose(*screen, "OptionState", "완료");
     lineOf("SCHEDULE_TITLE", "가을 메뉴 종료");
     EXPECT_EQ(column("STORE_NM", second), "강남역점|강남점|분당점|수원시청점");

@@ -391,6 +391,9 @@ TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
                   "where franchise_idx = 'F11062000001' and baesongcourse_day = '02'");
     EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
     EXPECT_EQ(value(days), "0205160116 0603150515");
+    EXPECT_EQ(value("select count(*) from ecm_baesongcourse where franchise_idx = 'F11062000001' and "
+                    "baesongcourse_code <> '002'"),
+              "9");
 }
 
 TEST_F(Stores, WhatAMemberMadeOfACourseOutlastsTheMastersSave)
@@ -587,4 +590,6 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
     EXPECT_EQ(GetBaljuFormType(), BaljuForm::Grid);
     test::click(*screen, "BtnDefault");
     EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "포스방식기본");
+    test::click(*screen, "BtnGridType");
+    EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "목록방식지정");
 }

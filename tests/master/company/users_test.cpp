@@ -216,7 +216,8 @@ TEST_F(Users, SeeTheStoresTickedForThem)
         EXPECT_EQ(test::column(dialog, "GridList", "SELECTED"), QStringList("선택"));
         test::click(dialog, "BtnSelect"); // the name served one search
         test::gridOf(dialog, "GridList").goTo({{"NM", "강남점"}});
-        test::doubleClick(dialog, "GridList", test::gridOf(dialog, "GridList").currentLine());
+        for (int click = 0; click < 3; ++click)
+            test::doubleClick(dialog, "GridList", test::gridOf(dialog, "GridList").currentLine());
         EXPECT_EQ(test::gridOf(dialog, "GridList").currentRow()->text("selected"), "선택");
         EXPECT_EQ(test::column(dialog, "GridList", "SELECTED").count("선택"), 2);
         test::picture(dialog, "user-visibility");

@@ -90,6 +90,8 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
 
 TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
 {
+    tenant().exec("insert into ecm_jaje_center (franchise_idx, center_code, jaje_code, center_use_yn) "
+                  "values ('F11062000001', '002', '10001', 'Y')");
     const test::Neighbour neighbour(login.database);
     open(ShowCenterMngForMaterialForm);
     test::clickCell(*screen, second, lineOf(second, pork), "JAJE_NAME");
@@ -101,6 +103,7 @@ TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
 
 TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
 {
+    tenant().exec("insert into ecm_jaje_baesongcourse values ('F11062000001', '002', '10001', 'N')");
     const test::Neighbour neighbour(login.database);
     open(ShowBaesongForJajeForm);
     EXPECT_EQ(press("BtnBlock"), "자재가 존재하지 않습니다.");
@@ -351,6 +354,8 @@ TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
 
 TEST_F(MaterialMarks, LinksFormNoChains)
 {
+    tenant().exec("insert into ecm_jaje_master_sub (ejms_idx, franchise_idx, jaje_code, sub_jaje_code) "
+                  "values ('X', 'FX', '10001', '10003')");
     open(ShowEcmJajeMasterSubForm); // 10023 leads 10024
     EXPECT_EQ(test::faultsOf(*screen), "");
     const QString taken = "이미 등록된 자재입니다.(1)";

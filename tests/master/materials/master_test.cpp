@@ -326,6 +326,10 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
         tenant().value("select string_agg(purchase_code, ' ' order by purchase_code) from ecm_jaje_purchase "
                        "where jaje_code = '10001'"),
         "001 004");
+    load(pork);
+    form.setValue("groups", "002");
+    EXPECT_EQ(save(), changed);
+    EXPECT_EQ(stored(pork, links), "x 002 2/1");
     EXPECT_EQ(tenant().value(others), ofOthers);
 }
 
@@ -453,14 +457,16 @@ TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
 
 TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
 {
-    tenant().exec(
-        "insert into ecm_jaje_store values ('F11062000001', 'I24010200003', '10023', 'Y')"); // 사이다 캔
+    tenant().exec("insert into ecm_jaje_store values ('F11062000001', 'I24010200003', '10023', 'Y'), "
+                  "('F11062000001', (select store_idx from directory.ecm_store_info where store_nm = "
+                  "'홍대점'), '10023', 'Y')"); // 사이다 캔
     test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
     test::picture(*screen, "material-classes");
     chooseAmong("bsSkinButton1", "ListBox2", {"누리봄밥상"});
     EXPECT_TRUE(press("BtnLargeGroupSave").contains("목록에 없습니다")); // of this brand
     EXPECT_EQ(offered("분당점", "콜라 캔") + offered("분당점", "차돌박이"), "");
     EXPECT_NE(offered("홍대점", "콜라 캔"), "");
+    EXPECT_EQ(offered("홍대점", "사이다 캔"), "") << "still withheld";
 
     test::choose(*screen, "OptionBrand", "달보드레분식");
     test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");

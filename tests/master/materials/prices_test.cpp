@@ -55,6 +55,11 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
         EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT"), mark);
     }
 
+    tenant().exec("update ecm_jaje_master_ext set mng_code_use = 'N' where jaje_code = '10001' and "
+                  "franchise_idx = 'F11062000001'");
+    tick(first, pork);
+    press("BtnTraceOn");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT"), "설정");
     for (const QByteArray n : {"1", "2", "3", "4", "5", "6"}) {
         if (n != "2") test::click(*screen, "OptionCheck" + n); // ticked above
         test::type(*screen, "OptionRate" + n, "10" + n);
@@ -100,7 +105,7 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     const test::Neighbour neighbour(login.database);
     tenant().script(R"(
         insert into erp_jajemasterdanga_tmp (group_idx, jaje_code, buy_price1_old, buy_price1_new, is_change, jaje_use_yn)
-        values ('other', '10003', 1, 2, 'Y', '0'); -- a colleague
+        values ('other', '10001', 1, 2, 'Y', '0'), ('other', '10003', 1, 2, 'Y', '0'); -- a colleague
         update ecm_jaje_master set barcode_no = 'TWICE' where franchise_idx = 'F11062000001' and jaje_code in ('10005', '10006'))");
     open(ShowJajeDangaChangeForm);
     EXPECT_EQ(test::column(*screen, first, "JAJE_NAME").count("무"), 1);
@@ -144,9 +149,11 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
               "수정된 데이터는 총 3 건 입니다.\n적용하시겠습니까?|등록 작업이 성공하였습니다.");
     EXPECT_EQ(stored("무", prices), "12500 16000 17000");
     EXPECT_EQ(stored(pork, prices), "1200 75000 76200");
-    EXPECT_EQ(tenant().value("select concat(buy_price1_new, release_price1_new) from erp_jajemasterdanga_tmp "
-                             "where group_idx = 'other'"),
-              "2");
+    EXPECT_EQ(
+        tenant().value(
+            "select string_agg(concat(buy_price1_new, release_price1_new), ' ') from erp_jajemasterdanga_tmp "
+            "where group_idx = 'other'"),
+        "2 2");
 }
 
 TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
@@ -160,7 +167,10 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     };
     const auto send = [this] {
         tick(first, pork);
-        test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnApply"); });
+        test::inNextDialog([](QWidget& dialog) {
+            EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
+            test::click(dialog, "BtnApply");
+        });
         EXPECT_EQ(press("BtnFranchiseApply"), "출고단가를 적용하시겠습니까?|적용 작업이 완료되었습니다.");
     };
     become("GROUP");
