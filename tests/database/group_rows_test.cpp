@@ -139,6 +139,10 @@ TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
     asMaster(R"(
         update ecm_jaje_master set jaje_use_yn = '1', release_price1 = 4 where franchise_idx = $m and jaje_code = '20001';
         insert into ecm_jaje_master (franchise_idx, jaje_use_yn, release_price1) values ($m, '0', 5);
+        update ecm_baesongcar set baesongcar_gisa = 'a' where franchise_idx = $m;
+        update ecm_purchasecompany set purchase_bank = 'b' where franchise_idx = $m;
+        update ecm_jaje_pi_2 set jaje_l2_nm = 'c' where franchise_idx = $m;
+        update ecm_jaje_pi_3 set jaje_l3_nm = 'd' where franchise_idx = $m;
         delete from ecm_jaje_pi_1 where franchise_idx = $m and brand_idx = 'BX')");
     const auto materials = [&] {
         return members("jaje_code, jaje_use_yn, release_price1", "ecm_jaje_master",
@@ -149,6 +153,12 @@ TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
     maker->exec("update tenant.ecm_franchise_group set is_use = 'Y'");
     EXPECT_EQ(materials(), "20001 1 74000|20009 0 5");
     EXPECT_EQ(members("jaje_l1_cd", "ecm_jaje_pi_1"), "");
+    EXPECT_EQ(maker->value(R"(
+        select concat((select string_agg(distinct baesongcar_gisa, '') from ecm_baesongcar where franchise_idx = 'FX'),
+                      (select string_agg(distinct purchase_bank, '') from ecm_purchasecompany where franchise_idx = 'FX'),
+                      (select string_agg(distinct jaje_l2_nm, '') from ecm_jaje_pi_2 where franchise_idx = 'FX'),
+                      (select string_agg(distinct jaje_l3_nm, '') from ecm_jaje_pi_3 where franchise_idx = 'FX')))"),
+              "abcd");
 
     maker->exec("delete from ecm_jaje_master where franchise_idx = 'FX' and jaje_code = '20009'");
     maker->exec("call tenant.job_group_rows()");

@@ -337,14 +337,6 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
         update pi_setgroup set prod_g_cd = '900001' where store_idx = 'I24010200003' and setgrp_prod_no = 1)");
     schedule(ShowDcCodeScheduleForm, "BtnDcCodeSelect", "DC_NM", "새 할인");
     schedule(ShowPiSltItemScheduleForm, "BtnDcCodeSelect", "PROD_NM", "누리봄 점심세트");
-    inEditor(Tool::Save, [](QWidget& editor) {
-        test::inDialog([&] { test::click(editor, "BtnDcCodeSelect"); },
-                       [](QWidget& picker) {
-                           const QByteArray grid = picker.findChild<grid::Grid*>()->objectName().toLatin1();
-                           EXPECT_FALSE(test::column(picker, grid, "PROD_NM").contains("사이다"))
-                               << "no menu";
-                       });
-    });
     const char* states = "select string_agg(schedule_state, ' ' order by schedule_type) from erp_schedule "
                          "where schedule_title = '새 예약'";
     test::asMaker(

@@ -273,6 +273,7 @@ TEST_F(Stores, LimitedUsersMeetOnlyTheirOwn)
     become("HEADSTORE");
     for (const auto& window : windows) {
         open(window.show);
+        EXPECT_EQ(test::gridOf(*screen).lineCount() > 0, window.show != ShowStoreBaljuControlForm);
         screen->command(Tool::Refresh);
         if (window.show == ShowStoreGroupManagerForm) lineOf("GROUP_NAME", "서울 매장");
         SCOPED_TRACE(screen->objectName().toStdString());

@@ -414,7 +414,8 @@ TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
     command(Tool::New);
     QString sunday = "금요일 19:00~23:59, 토요일 00:00~14:00 - 일요일 배송";
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY2"), sunday);
-    test::inNextDialog([](QWidget& dialog) {
+    test::inNextDialog([this](QWidget& dialog) {
+        EXPECT_EQ(formOf(dialog).value("jaje_name"), pork);
         test::click(dialog, "delivers_1");
         tenant().exec( // a colleague
             "update edm_balju_jaje set from_time_start = '20:00:00' "

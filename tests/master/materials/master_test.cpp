@@ -300,7 +300,7 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     const QString ofOthers = tenant().value(others);
     const QByteArray links = R"(bigo,
         (select string_agg(sj_group_code, ',') from erp_storejaje_jaje where jaje_code = m.jaje_code),
-        (select count(*) || '/' || count(distinct reg_dt) from ecm_jaje_purchase where jaje_code = m.jaje_code))";
+        (select count(*) filter (where purchase_use_yn = 'Y') || '/' || count(distinct reg_dt) from ecm_jaje_purchase where jaje_code = m.jaje_code))";
     load(pork);
     Form& form = editorOf(*screen).form();
     form.setValue("suppliers", "002,003");

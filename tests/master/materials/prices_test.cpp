@@ -2,6 +2,7 @@
 #include "screen/dialogs/import.h"
 #include "support/chain.h"
 
+#include <QComboBox>
 #include <QRegularExpression>
 
 using MaterialPrices = Materials;
@@ -80,6 +81,8 @@ TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
         EXPECT_TRUE(names.contains(pork));
         EXPECT_FALSE(names.contains("콜라 캔"));
     }
+    for (const char* centres : {"ComboCenter", "CbCenter"})
+        EXPECT_EQ(test::find<QComboBox>(*screen, centres)->count(), 1) << centres;
     tenant().exec("update elg_ecm_jaje_master set center_code = '002' where jaje_name = '돼지 목살'");
     test::clickCell(*screen, first, 0, "JAJE_NAME");
     test::inNextDialog([](QWidget& dialog) {

@@ -73,4 +73,8 @@ TEST_F(SubCenters, OnlyTheLoadedOneIsChangedOrDeleted)
     test::choose(*screen, "CbCenter", "김포물류센터");
     press("BtnOpen");
     EXPECT_EQ(listed(), "상온 냉장 냉동");
+
+    become("CENTER1"); // has those of the other centres too
+    open("");
+    test::choose(*screen, "CbCenter", "김포물류센터");
 }
