@@ -269,9 +269,9 @@ TEST_F(Sending, ASetComesWithItsContents)
     tenant().script(R"(
         insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb)
         values ('B24010200001', '000701', '새 세트', '02'), ('B24010200001', '000702', '새 반찬', '00');
-        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, qty, seq, use_yn) values ('B24010200001', 70, '000701', '반찬', 2, 3, 'Y');
+        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, qty, seq, use_yn) values ('B24010200001', 70, '000701', '반찬', 2, 3, 'Y'), ('B24010200001', 71, '000701', '반찬', 1, 4, 'Y');
         insert into pi_setgroup_alt_lang (store_idx, prod_cd, setgroup_no, alt_lang_type, alt_string) values ('B24010200001', '000701', 70, '001', 'side');
-        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, qty, seq, seq_prt, use_yn) values ('B24010200001', 70, '000702', 1, 4, 5, 'Y');
+        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, qty, seq, seq_prt, use_yn) values ('B24010200001', 70, '000702', 1, 4, 5, 'Y'), ('B24010200001', 71, '000702', 1, 6, 7, 'Y');
         update pi_setgroup set prod_g_nm = '아직' where store_idx = 'B24010200001' and prod_g_cd <> '000701';
         insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn) values ('I24010200001', 1000, '000701', '매장', 'Y'), ('I24010200001', 1001, '000701', '반찬', 'Y');
         insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn, send_yn) values ('I24010200001', 1000, '000001', 'Y', 'Y'), ('I24010200001', 1001, '000001', 'Y', 'Y');
@@ -287,7 +287,7 @@ TEST_F(Sending, ASetComesWithItsContents)
         join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
         join pi_master p on (p.store_idx, p.prod_cd) = (i.store_idx, i.prod_i_cd)
         where g.store_idx = 'I24010200001' and g.use_yn = 'Y' and i.use_yn = 'Y' and prod_g_nm in ('반찬', '아직', '매장'))"),
-              "매장 우렁된장찌개 Y|반찬 2 3 새 반찬 1 4 5 N side");
+              "매장 우렁된장찌개 Y|반찬 2 3 새 반찬 1 4 5 N side|반찬 1 4 새 반찬 1 6 7 N");
 }
 
 TEST_F(Sending, ADiscountComesWithItsConditions)
