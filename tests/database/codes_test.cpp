@@ -11,7 +11,19 @@ TEST(Codes, FollowTheHighestOneInTheirRange)
         insert into edm_franchise_erp_option values
             ('FM', 'FRANCHISE_GROUP_MASTER', 'M', 'Y'), ('FS', 'FRANCHISE_GROUP_MASTER', 'S', 'Y'), ('FN', 'FRANCHISE_GROUP_MASTER', 'M', 'N');
         insert into pi_master (store_idx, prod_cd) values ('I1', '000777'), ('B1', '000012');
-        insert into ac_master (store_idx, acct_gb) values ('I1', '1'), ('I1', '1'), ('I1', '2'))");
+        insert into ac_master (store_idx, acct_gb) values ('I1', '1'), ('I1', '1'), ('I1', '2');
+        -- of another store
+        insert into pi_1_erp_group (store_idx, prod_l1_cd, seq) values ('I2', '0050', 50);
+        insert into pi_2_erp_group (store_idx, prod_l1_cd, prod_l2_cd, seq) values ('I2', '0001', '0050', 50);
+        insert into pi_3_erp_group (store_idx, prod_l2_cd, prod_l3_cd, seq) values ('I2', '0001', '0050', 50);
+        insert into ss_peripheral (store_idx, pos_no, pos_seq) values ('I2', '050', 50);
+        insert into ei_employee (store_idx, emp_no) values ('I2', '0050');
+        insert into cm_addr1 (store_idx, addr1_cd) values ('I2', '050');
+        insert into cm_addr2 (store_idx, addr1_cd, addr2_cd) values ('I2', '001', '050'), ('I1', '050', '050');
+        insert into cm_addr3 (store_idx, addr1_cd, addr2_cd, addr3_cd) values ('I2', '001', '001', '050'), ('I1', '001', '050', '050'), ('I1', '050', '001', '050');
+        insert into erp_material_input (store_idx, mat_in_cd) values ('I2', '0050');
+        insert into erp_company_input (store_idx, com_in_cd) values ('I2', '0050');
+        insert into erp_recipe_input (store_idx, re_in_cd) values ('I2', 50))");
     const struct {
         const char *insert, *code;
     } cases[] = {
@@ -50,6 +62,23 @@ TEST(Codes, FollowTheHighestOneInTheirRange)
         {"pi_2 (store_idx, prod_l1_cd) values ('B1', '0001') returning prod_l2_cd || seq", "00011"},
         {"pi_2 (store_idx, prod_l1_cd) values ('B1', '0002') returning prod_l2_cd || seq", "00021"},
         {"pi_2 (store_idx, prod_l1_cd) values ('B1', '0001') returning prod_l2_cd || seq", "00032"},
+        {"pi_1 (store_idx) values ('B1') returning prod_l1_cd || seq", "00011"},
+        {"pi_1 (store_idx) values ('B1') returning prod_l1_cd || seq", "00022"},
+        {"pi_3 (store_idx, prod_l2_cd) values ('B1', '0001') returning prod_l3_cd || seq", "00011"},
+        {"pi_3 (store_idx, prod_l2_cd) values ('B1', '0002') returning prod_l3_cd || seq", "00021"},
+        {"pi_1_erp_group (store_idx) values ('I1') returning prod_l1_cd || seq", "00011"},
+        {"pi_2_erp_group (store_idx, prod_l1_cd) values ('I1', '0001') returning prod_l2_cd || seq", "00011"},
+        {"pi_2_erp_group (store_idx, prod_l1_cd) values ('I1', '0002') returning prod_l2_cd || seq", "00021"},
+        {"pi_3_erp_group (store_idx, prod_l2_cd) values ('I1', '0001') returning prod_l3_cd || seq", "00011"},
+        {"pi_3_erp_group (store_idx, prod_l2_cd) values ('I1', '0002') returning prod_l3_cd || seq", "00021"},
+        {"ss_peripheral (store_idx) values ('I1') returning pos_no || pos_seq", "0011"},
+        {"ei_employee (store_idx) values ('I1') returning emp_no", "0001"},
+        {"cm_addr1 (store_idx) values ('I1') returning addr1_cd", "001"},
+        {"cm_addr2 (store_idx, addr1_cd) values ('I1', '001') returning addr2_cd", "001"},
+        {"cm_addr3 (store_idx, addr1_cd, addr2_cd) values ('I1', '001', '001') returning addr3_cd", "001"},
+        {"erp_material_input (store_idx) values ('I1') returning mat_in_cd", "0001"},
+        {"erp_company_input (store_idx) values ('I1') returning com_in_cd", "0001"},
+        {"erp_recipe_input (store_idx) values ('I1') returning re_in_cd", "1"},
         {"ac_master (store_idx, acct_gb) values ('I1', '2') returning acct_cd", "002"},
         {"ac_detail (store_idx, acct_gb, acct_cd) values ('I1', '1', '001') returning det_cd", "002"},
         {"ac_detail (store_idx, acct_gb, acct_cd) values ('I1', '1', '002') returning det_cd", "003"},
@@ -61,14 +90,17 @@ TEST(Codes, FollowTheHighestOneInTheirRange)
          "returning concat(mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd)",
          "000100010001"},
         {"erp_material_cost_input (store_idx, mc_mat_cd, mc_com_cd) values ('I1', '1', '1') returning "
-         "mc_acc_cd",
-         "1"},
+         "concat(mc_in_cd, mc_acc_cd)",
+         "11"},
         {"erp_material_cost_input (store_idx, mc_mat_cd, mc_com_cd) values ('I1', '1', '1') returning "
-         "mc_acc_cd",
-         "2"},
+         "concat(mc_in_cd, mc_acc_cd)",
+         "22"},
         {"erp_material_cost_input (store_idx, mc_mat_cd, mc_com_cd) values ('I1', '1', '2') returning "
-         "mc_acc_cd",
-         "1"},
+         "concat(mc_in_cd, mc_acc_cd)",
+         "31"},
+        {"erp_material_cost_input (store_idx, mc_mat_cd, mc_com_cd) values ('I1', '2', '1') returning "
+         "concat(mc_in_cd, mc_acc_cd)",
+         "41"},
     };
     for (const auto& [insert, code] : cases)
         EXPECT_EQ(session->value(QByteArray("insert into ") + insert), code) << insert;
@@ -89,13 +121,16 @@ TEST(Codes, ArePassedOverWhileAnyRowNamesThem)
     const auto session = database.session();
     session->script(R"(
         insert into dc_master (store_idx, dcmst_cd, prodl1cd) values ('B24010200001', '700009', '0005'), ('I24010200001', '700010', null);
+        insert into dc_master (store_idx, dcmst_cd, dc_cd, prodcd, prodl2cd, prodl3cd) values ('B1', '1', '700001', '000004', '0007', '0009');
         insert into pi_master (store_idx, prod_cd, prod_l2_cd)
         values ('I24010200001', '001702', '9001'), ('I1', '999999', null), ('B1', '000001', null), ('B1', '899999', null);
         update pi_master set prod_l2_cd = null where prod_l2_cd = '9001'; -- what it sold lies in that class
         insert into dc_code (store_idx, dcgrp_cd, dc_cd) values ('B1', '0002', '700003');
+        insert into pi_master_history (store_idx, prod_cd, prod_l1_cd, prod_l3_cd) values ('I1', 'x', '9030', '9040');
         insert into erp_schedule (schedule_idx, brand_idx) values ('X', 'B1');
         insert into erp_schedule_type1_goods (schedule_type1_gidx, schedule_idx, prod_cd) values ('X', 'X', '000002');
         insert into erp_schedule_type3_sltitem (schedule_type3_gidx, schedule_idx, prod_cd) values ('X', 'X', '000003');
+        insert into erp_schedule_type2_dccode (schedule_type2_didx, schedule_idx, dc_cd) values ('X', 'X', '700004');
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_acronym) values ('F1', '1', '004'), ('F1', '2', '마늘'))");
     const struct {
         const char *statement, *code;
@@ -104,10 +139,16 @@ TEST(Codes, ArePassedOverWhileAnyRowNamesThem)
         {"insert into pi_2 (store_idx, prod_l1_cd) values ('I24010200001', '0001') returning prod_l2_cd",
          "9002"},
         {"insert into pi_master (store_idx) values ('B24010200001') returning prod_cd", "001703"},
-        {"insert into pi_master (store_idx) values ('B1') returning prod_cd", "000004"},
+        {"insert into pi_master (store_idx) values ('B1') returning prod_cd", "000005"},
+        {"select free_code('B1', 'prod_l2_cd', '0001', '8999') || free_code('B1', 'prod_l3_cd', '0001', "
+         "'8999')",
+         "00080010"},
+        {"select free_code('I1', 'prod_l1_cd', '9001', '9999') || free_code('I1', 'prod_l3_cd', '9001', "
+         "'9999')",
+         "90319041"},
         {"insert into pi_master (store_idx) values ('I1') returning prod_cd", "900001"},
         {"select free_code('B24010200001', 'dcmst_cd', '700001', '899999')", "700011"},
-        {"select free_code('B1', 'dc_cd', '700001', '899999')", "700004"},
+        {"select free_code('B1', 'dc_cd', '700001', '899999')", "700005"},
         {"select free_code('F1', 'sub_center_code', '001', '999')", "005"},
     };
     for (const auto& [statement, code] : cases)

@@ -95,13 +95,54 @@ TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWritten)
 TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
 {
     asMaster("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx) values ($m, '20100', 'BX')");
+    maker->script(R"(
+        insert into directory.ecm_store_info (store_idx, brand_idx) values ('IX', 'BX');
+        insert into directory.edm_store_erp (erp_idx, erp_store_idx) values ('EX', 'IX');
+        insert into directory.erp_user (us_idx, franchise_idx) values ('UX', 'FX');
+        insert into edm_vbank (franchise_idx, franchise_or_brand, brand_idx) values ('FX', 'F', 'FX');
+        insert into erp_vbank (vbank_idx, franchise_idx) values ('X', 'FX');
+        insert into erp_storejaje_group (franchise_idx, sj_group_code) values ('FX', 'X');
+        insert into erp_storejaje_jaje (franchise_idx, jaje_code, sj_group_code) values ('FX', 'X', 'X');
+        insert into edm_store_erp_extend (store_idx) values ('IX');
+        insert into ecm_ipgeum_record (store_idx) values ('IX');
+        insert into erp_storejaje_store (store_idx) values ('IX');
+        insert into erp_store_balju (balju_idx, store_idx) values ('X', 'IX');
+        insert into erp_store_banpum (balju_idx, store_idx) values ('X', 'IX');
+        insert into erp_store_disuse (balju_idx, store_idx) values ('X', 'IX');
+        insert into erp_store_balju_list (balju_list_idx, balju_idx) values ('X', 'X');
+        insert into erp_store_banpum_list (balju_list_idx, balju_idx) values ('X', 'X');
+        insert into erp_store_disuse_list (balju_list_idx, balju_idx) values ('X', 'X'))");
+    const QByteArrayList views{"ecm_store_info_group",
+                               "edm_store_erp_group",
+                               "erp_user_group",
+                               "edm_vbank_group",
+                               "erp_vbank_group",
+                               "erp_storejaje_group_group",
+                               "erp_storejaje_jaje_group",
+                               "edm_store_erp_extend_group",
+                               "ecm_ipgeum_record_group",
+                               "erp_storejaje_store_group",
+                               "erp_store_balju_group",
+                               "erp_store_banpum_group",
+                               "erp_store_disuse_group",
+                               "erp_store_balju_list_group",
+                               "erp_store_banpum_list_group",
+                               "erp_store_disuse_list_group"};
+    for (const QByteArray& view : views)
+        EXPECT_EQ(maker->value("select string_agg(master_franchise_idx, ' ') from tenant." + view +
+                               " where franchise_idx = 'FX'"),
+                  "F24010200001")
+            << view.constData();
     maker->exec("update tenant.ecm_franchise_group set is_use = 'N'");
-    for (const QByteArray view : {"ecm_store_info_group", "edm_store_erp_group", "erp_user_group",
-                                  "linked_user", "erp_store_balju_group", "edm_store_erp_extend_group"})
+    for (const QByteArray& view : views + QByteArrayList{"linked_user"})
         EXPECT_EQ(maker->value("select count(*) from tenant." + view), "0") << view.constData();
     asMaster(R"(
         update ecm_jaje_master set jaje_use_yn = '1', release_price1 = 4 where franchise_idx = $m and jaje_code = '20001';
         insert into ecm_jaje_master (franchise_idx, jaje_use_yn, release_price1) values ($m, '0', 5);
+        update ecm_baesongcar set baesongcar_gisa = 'a' where franchise_idx = $m;
+        update ecm_purchasecompany set purchase_bank = 'b' where franchise_idx = $m;
+        update ecm_jaje_pi_2 set jaje_l2_nm = 'c' where franchise_idx = $m;
+        update ecm_jaje_pi_3 set jaje_l3_nm = 'd' where franchise_idx = $m;
         delete from ecm_jaje_pi_1 where franchise_idx = $m and brand_idx = 'BX')");
     const auto materials = [&] {
         return members("jaje_code, jaje_use_yn, release_price1", "ecm_jaje_master",
@@ -112,6 +153,12 @@ TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
     maker->exec("update tenant.ecm_franchise_group set is_use = 'Y'");
     EXPECT_EQ(materials(), "20001 1 74000|20009 0 5");
     EXPECT_EQ(members("jaje_l1_cd", "ecm_jaje_pi_1"), "");
+    EXPECT_EQ(maker->value(R"(
+        select concat((select string_agg(distinct baesongcar_gisa, '') from ecm_baesongcar where franchise_idx = 'FX'),
+                      (select string_agg(distinct purchase_bank, '') from ecm_purchasecompany where franchise_idx = 'FX'),
+                      (select string_agg(distinct jaje_l2_nm, '') from ecm_jaje_pi_2 where franchise_idx = 'FX'),
+                      (select string_agg(distinct jaje_l3_nm, '') from ecm_jaje_pi_3 where franchise_idx = 'FX')))"),
+              "abcd");
 
     maker->exec("delete from ecm_jaje_master where franchise_idx = 'FX' and jaje_code = '20009'");
     maker->exec("call tenant.job_group_rows()");

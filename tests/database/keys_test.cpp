@@ -27,6 +27,9 @@ TEST_F(Keys, TellTheirDayAndCountByName)
     // Whoever could add names would fill the server's table of locks.
     for (const char* schema : {"tenant", "directory", "message"})
         EXPECT_THROW(draw(*session, "transfer", 5, schema), db::Error);
+    for (const auto& [name, number] :
+         {std::pair("ERPORDERINMASTER", "1"), {"ERPRETURNINMASTER", "2"}, {"ERPORDERWORKCLIENT", "3"}})
+        EXPECT_EQ(draw(*session, name), "I" + today + "0000" + number) << "their keys meet in one column";
     // Notices of the boards and of head office share their numbers.
     const QString notice = draw(*session, "NOTICEBOARD");
     EXPECT_EQ(draw(*session, "ERPNOTICE", 5, "directory"),

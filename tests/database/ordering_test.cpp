@@ -79,12 +79,25 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
             {{"code", material}});
     };
     const auto owner = database.owner();
-    owner->script("insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '001'); call "
-                  "job_provision()");
+    owner->script(R"(
+        insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '001');
+        insert into directory.ecm_nameserver (server_idx, server_id) values ('elsewhere', 'elsewhere');
+        insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F8', 'elsewhere');
+        call job_provision())");
     EXPECT_EQ(centreOf("10001"), "001");
+    const char* given = R"(
+        select string_agg(line, ' ' order by line)
+        from (select franchise_idx || minor_nm from erp_store_banpum_reason_link
+              union all select franchise_idx || note_text from erp_message_master
+              union all select franchise_idx || print_bill_code from erp_jaje_master_bill_info) given (line)
+        where line ~ '^F[18][^0-9]' or line = 'F1001')";
+    EXPECT_EQ(session->value(given),
+              "F1001 F1기타 F1오배송 F1유통기한 임박 F1주문 전 안내 F1파손 F1품질 불량");
     owner->script(R"(insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '002');
+                     delete from erp_store_banpum_reason_link where minor_cd <> '02';
                      update ecm_jaje_master set center_code = null; call job_provision())");
     EXPECT_EQ(centreOf("10001"), "") << "neither of two";
+    EXPECT_EQ(session->value(given), "F1001 F1유통기한 임박 F1주문 전 안내");
 }
 
 TEST_F(Ordering, CreditIsWhatAStoreOwesAllCentresOrOne)

@@ -194,6 +194,21 @@ TEST_F(Words, ShipmentsAreCountedInBoxesAndAtCost)
         rows(
             "select profit_rate(1000, 800)::float, profit_rate(0, 9), profit_rate(0, 0), profit_rate(0, -9)"),
         "(20,-1,0,1)");
+    session->exec("update ecm_jaje_master set release_price1 = 1, release_price2 = 2, release_price3 = 3, "
+                  "release_price4 = 4, "
+                  "release_price5 = 5, release_price6 = 6, release_price7 = 7, release_price8 = 8 where "
+                  "jaje_code = '10001'");
+    EXPECT_EQ(
+        session->value(
+            "select string_agg(release_price_of(m, type)::text, '' order by place) from ecm_jaje_master m, "
+            "unnest(array['1', '2', '3', '4', '5', '6', '7', '8', ' 3', '9', null]) with ordinality t (type, "
+            "place) "
+            "where franchise_idx = 'F1' and jaje_code = '10001'"),
+        "12345678311");
+    EXPECT_EQ(
+        session->value(
+            "select string_agg(shelf_life_text(stored), ' ') from unnest('{240,121,32,13}'::text[]) stored"),
+        "24시 12일 3월 1년");
 }
 
 TEST_F(Words, GrowthIsReckonedFromTheEarlierAmount)
@@ -308,4 +323,34 @@ TEST_F(Words, ANewStoreMaySellAtOnce)
                    "ss_device_config "
                    "where store_idx = 'I1')) from ss_device_model where store_idx = 'I1'"),
               "(4,0)");
+
+    // It keeps what it has deleted away.
+    const auto all = [this] {
+        return session->value(R"(
+            select string_agg(relname || n, ' ' order by relname)
+            from (select relname, (xpath('//n/text()', query_to_xml(format('select count(*) as n from %s where store_idx = %L', oid::regclass, 'I1'),
+                                                                    false, true, '')))[1]::text as n
+                  from pg_class join pg_attribute on attrelid = oid
+                  where relnamespace = 'tenant'::regnamespace and relkind = 'r' and attname = 'store_idx') lists
+            where n <> '0')");
+    };
+    EXPECT_EQ(
+        all(),
+        "ac_detail1 ac_master1 bf_kind5 cm_store1 dc_code1 dc_groupcode3 ei_hour6 erp_barcode_information1 "
+        "erp_maintenance_fee_info3 fi_design10 fi_master10 ml_146 os_order_changed1 ss_device3 "
+        "ss_device_config7 ss_device_model4 ss_device_option3 ss_master1 ss_option11 ss_option_pos11 "
+        "ss_print_fontoption3 ss_print_shadowoption3 ss_print_useoption3 ti_design540 ti_master540");
+    session->script(R"(
+        do $$
+        declare
+            list regclass;
+        begin
+            for list in select attrelid from pg_attribute join pg_class on oid = attrelid
+                        where attname = 'store_idx' and relkind = 'r' and relnamespace = 'tenant'::regnamespace and relname <> 'ss_option_pos' loop
+                execute format('delete from %1$s where ctid = (select min(ctid) from %1$s where store_idx = %2$L having count(*) > 1)', list, 'I1');
+            end loop;
+        end $$)");
+    const QString left = all();
+    session->exec("call provision_store('I1')");
+    EXPECT_EQ(all(), left);
 }

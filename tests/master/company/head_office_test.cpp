@@ -7,7 +7,16 @@ using HeadOffice = Company;
 
 TEST_F(HeadOffice, KeepsItsRecord)
 {
+    test::nameColumns("directory.ecm_franchise", R"(
+        franchise_cd franchise_ceoname franchise_biz_type franchise_biz_kind franchise_email1 franchise_homepage franchise_addr)",
+                      "franchise_idx = 'F11062000001'");
+    test::asMaker("update directory.ecm_franchise set franchise_zipcode = '04524', franchise_telno = "
+                  "'02-1-2', franchise_telno2 = '031-3-4'");
     open(ShowFranchiseForm);
+    EXPECT_EQ(test::captioned(*screen),
+              "업체코드 franchise_cd|*업체상호 누리봄에프앤비|전화번호1 02|전화번호2 031|대표자 "
+              "franchise_ceoname|사업자번호 999|업태 franchise_biz_type|종목 franchise_biz_kind|E-MAIL "
+              "franchise_email1|홈페이지 franchise_homepage|우편번호 04524|주소 franchise_addr");
     test::type(*screen, "EditBizNo1", "123");
     test::type(*screen, "EditFranChiseName", " ");
     screen->command(Tool::Save);
@@ -33,6 +42,10 @@ TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
             {"center1", "demo", "NEW1", wrong},
             {"member1", "demo", "NEW1", wrong},
             {"super1", "Demo", "NEW1", "변경에 성공하였습니다."}};
+        test::type(dialog, "EditID", "x");
+        test::type(dialog, "EditOldPass", "x");
+        EXPECT_EQ(test::captioned(dialog),
+                  "프랜차이즈업체상호 누리봄에프앤비|*아이디 x|*기존비밀번호 x|*변경할비밀번호 new1");
         for (const auto& [id, old, again, message] : cases) {
             test::type(dialog, "EditID", id);
             test::type(dialog, "EditOldPass", old);
@@ -63,12 +76,21 @@ TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
     tenant().exec("delete from ecm_brand_link");
     test::asMaker(
         "update directory.ecm_brand set brand_use = 'N', mng_employee_idx = null where brand_cd = 'DBD'");
+    test::asMaker("update directory.ecm_brand set homepage = 'page', create_date = '2020-02-03'");
     open(ShowBrandManageForm);
-    EXPECT_EQ(column("BRAND_CD"), "NRB");
+    EXPECT_EQ(test::captioned(*screen, first, 0),
+              "브랜드 코드 NRB|브랜드 명칭 누리봄밥상|담당자 김하늘|담당자 연락처 02-0807-8560|사용여부 "
+              "Y|홈페이지 주소 page|등록일자 2020-02-03");
+    test::choose(*screen, "OptionUse", "전체");
+    test::type(*screen, "OptionBrandName", "분식\n");
+    EXPECT_EQ(column("BRAND_CD"), "DBD");
+    test::type(*screen, "OptionBrandName", "\n");
     test::choose(*screen, "OptionUse", "미사용");
     EXPECT_EQ(column("BRAND_CD"), "DBD");
     test::choose(*screen, "OptionUse", "사용");
     inEditor(Tool::Save, [&](QWidget& editor) {
+        EXPECT_EQ(test::captioned(editor),
+                  "*브랜드코드 NRB|*브랜드명칭 누리봄밥상|사용여부 Y|홈페이지 page|담당자 김하늘");
         test::type(editor, "EditBrandCD", "god");
         EXPECT_EQ(press("BtnOK", &editor), "이미 존재합니다. 확인해주십시오.");
         test::type(editor, "EditBrandCD", "new");
@@ -109,8 +131,12 @@ TEST_F(HeadOffice, LoginsAreListedForTheirOwnSide)
             test::find<QDateEdit>(*screen, box)->setDate({2020, 2, 2});
         screen->command(Tool::Refresh);
     };
+    test::nameColumns("directory.edm_login", "app_version computer_name ip_address", "login_idx = 'HEAD'");
     list();
     EXPECT_EQ(column("US_NAME"), "김하늘");
+    EXPECT_EQ(test::captioned(*screen, first, 0),
+              "프로그램 구분 ERP|사용자명 김하늘|로그인 시간 2020-02-02 23:59:59|버젼 app_version|컴퓨터명 "
+              "computer_name|IP 주소 ip_address");
     test::click(*screen, "OptionAllView");
     screen->command(Tool::Refresh);
     EXPECT_EQ(column("LOGOUT_DATE"), "|2020-02-02 10:00:00");
@@ -126,14 +152,22 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     test::asMaker(
         R"(insert into erp_user_auto_login (master_franchise_idx, master_user_idx, franchise_idx, franchise_user_idx)
                      select 'F24010200001', 'colleague', franchise_idx, us_idx from directory.erp_user where us_code in ('MEMBER1', 'MEMBER2'))");
+    tenant().exec("insert into ecm_controlcenter (franchise_idx, center_code, center_name) values "
+                  "('F24010200001', '109', '다른 센터')");
     become("GROUP");
     open(ShowFranGroupLoginForm);
     test::choose(*screen, "OptionGubun", "센터");
     screen->command(Tool::Refresh);
-    EXPECT_EQ(column("US_CODE"), "CENTER101");
+    EXPECT_EQ(test::captioned(*screen, first, 0),
+              "구분 센터|사용자코드 CENTER101|사용자명 대전통합센터|사용자 사용여부 Y|부서 물류|센터코드 "
+              "101|센터명 대전통합센터|센터 사용여부 Y");
+    EXPECT_EQ(test::gridOf(*screen).lineCount(), 1);
     test::choose(*screen, "OptionGubun", "본사");
-    screen->command(Tool::Refresh);
-    EXPECT_EQ(column("US_CODE"), "GROUP");
+    for (const auto& [name, found] : {std::pair("없는", ""), {"", "GROUP"}}) {
+        test::type(*screen, "OptionUserNm", name);
+        screen->command(Tool::Refresh);
+        EXPECT_EQ(column("US_CODE"), found);
+    }
     screen->command(Tool::Delete);
     EXPECT_EQ(value(links), "MEMBER1 MEMBER2 MEMBER2");
     screen->command(Tool::Delete); // without a link
@@ -158,8 +192,11 @@ TEST_F(HeadOffice, EachBoardKeepsOneUsualEntry)
         test::gridOf(dialog).goTo(1);
         EXPECT_TRUE(test::find<QLineEdit>(dialog, "EditLimitCount")->isReadOnly());
         test::choose(dialog, "EditDefault", "기본");
+        test::type(dialog, "EditPointDefault", "-7");
         EXPECT_EQ(press("BtnSave", &dialog), "저장하시겠습니까?");
         EXPECT_EQ(formOf(dialog).code(), "S02");
+        EXPECT_EQ(test::captioned(dialog, first, 1),
+                  "코드 DONE|명칭 종료시 1회|포인트 사용 Y|포인트기본값 -7|기본값 Y|횟수 1");
     });
     EXPECT_EQ(value("select string_agg(epbc_idx, ' ' order by epbc_idx) from erp_point_board_config where "
                     "epbc_default = 'Y'"),
@@ -168,7 +205,8 @@ TEST_F(HeadOffice, EachBoardKeepsOneUsualEntry)
 
 TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
 {
-    tenant().exec("insert into erp_event_calendar values ('FX', '2020-02-01', 1)");
+    tenant().exec(
+        "insert into erp_event_calendar values ('FX', '2020-02-01', 1), ('F11062000001', '2020-02-28', 0)");
     const test::Neighbour neighbour(login.database);
     open(ShowFranEventDateForm);
     test::find<QDateEdit>(*screen, "OptionDate")->setDate({2020, 2, 20}); // begins on a Saturday
@@ -202,6 +240,7 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
     tenant().exec("update erp_event_calendar set bigo = '휴무' where bigo = '행사'");
     test::doubleClick(*screen, first, 3, "BALJU_ABLE_CODE");
     EXPECT_EQ(day(3), "화발주불가/휴무");
+    EXPECT_EQ(day(27), "금발주불가/지정발주불가");
     for (const auto& [button, before] : {std::pair("EditUseYn1", "N"), std::pair("EditUseYn2", "Y")})
         test::inDialog([&] { test::click(*screen, "BtnSetup"); },
                        [button = button, before = before](QWidget& setup) {

@@ -18,7 +18,15 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
     EXPECT_EQ(press("bsSkinButton3"), "사용자 아이디가 존재하여 사용할 수 없습니다.");
     EXPECT_EQ(value("select count(*) from ecm_consignor where cons_name = '꿀벌농장'"), "0");
     test::type(*screen, "cons_id", "bee");
+    test::type(*screen, "pur_cd", "77");
+    test::type(*screen, "cons_commission", "9");
+    EXPECT_EQ(test::captioned(*screen), "코드 003|*위탁업체명 꿀벌농장|*아이디 bee|*패스워드 Honey|개인/법인 "
+                                        "법인|*담당자 나담당|위탁업체코드 77|수수료율 9|사용여부 사용");
     EXPECT_EQ(press("bsSkinButton3"), "데이터 저장에 성공하였습니다.");
+    test::type(*screen, "EdName", "꿀벌\n");
+    EXPECT_EQ(column("CONS_CODE"), "003");
+    EXPECT_EQ(value("select cons_commission || pur_cd from ecm_consignor where cons_name = '꿀벌농장'"),
+              "977");
     EXPECT_EQ(login.database.owner()->value("select concat(us_fran_or_store, ' ', us_store_idx, refusal) "
                                             "from directory.log_in('Bee', 'honey')"),
               "4 003");
@@ -42,11 +50,32 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
     test::click(*screen, "purchase_order_day2");
     test::click(*screen, "purchase_order_day6");
     test::picture(*screen, "supplier");
+    int number = 0;
+    for (const char* box :
+         {"purchase_ceo_nm", "purchase_biz_no", "purchase_corporate_no", "purchase_business_type",
+          "purchase_business_condition", "purchase_empnm", "purchase_emp_telno", "purchase_business_telno",
+          "purchase_business_fax", "purchase_email", "purchase_bigo", "purchase_addrdetail", "purchase_bank",
+          "purchase_bankno"})
+        test::type(*screen, box, QString::number(++number));
+    for (const auto& [box, choice] : {std::pair("purchase_direct_order", "미사용"),
+                                      {"purchase_store_caltype", "미사용"},
+                                      {"purchase_tax_type", "비과세"}})
+        test::choose(*screen, box, choice);
+    EXPECT_EQ(test::captioned(*screen),
+              "코드 151|*매입처명 100% 식품|*아이디 151|*패스워드 pw|대표자 1|사업자번호 2|주민/법인번호 "
+              "3|개인/법인 법인|업종 4|업태 5|담당자 6|담당자연락처 7|전화번호 8|FAX번호 9|E-MAIL 10|비고 "
+              "11|상세주소 12|은행 13|계좌번호 14|직발주여부 미사용|일반발주여부 사용|사용여부 "
+              "사용|과세/비과세 비과세|물류정산여부 사용|매장정산여부 미사용");
     EXPECT_EQ(press("BtnPurchaseSave"), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(
         value("select concat_ws(' ', purchase_code, purchase_id, purchase_order_day, purchase_tax_type, "
               "directory.is_hash(purchase_pw)) from ecm_purchasecompany where purchase_name = '100% 식품'"),
-        "151 151 0100010 0 t");
+        "151 151 0100010 2 t");
+    EXPECT_EQ(test::captioned(*screen, first, lineOf("PURCHASE_CODE", "151")).section('|', 0, -2),
+              "순번 8|코드 151|매입처명 100% 식품|대표자 1|사업자번호 2|주민/법인번호 3|개인/법인 법인|업종 "
+              "4|업태 5|담당자 6|담당자연락처 7|전화번호 8|FAX번호 9|E-MAIL 10|비고 11|상세주소 12|은행 "
+              "13|계좌번호 14|발주일자 월 금 |직발주여부 미사용|일반발주여부 사용|사용여부 사용|과세/비과세 "
+              "비과세|물류정산여부 사용|매장정산여부 미사용");
     test::clickCell(*screen, first, 0, "PURCHASE_CODE");
     EXPECT_EQ(formOf(*screen).value("purchase_order_day"), "1111111");
     test::type(*screen, "EdName", "%\n");
@@ -68,9 +97,16 @@ TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
     test::click(*screen, "BtnNew");
     test::type(*screen, "baesongcar_name", "2호차");
     EXPECT_EQ(press("BtnSave"), "동일한 배송차량명이 있습니다.");
+    test::type(*screen, "baesongcar_gisa", "기사");
+    test::type(*screen, "baesongcar_gisa_tel", "010");
+    EXPECT_EQ(test::captioned(*screen),
+              "배송차량CODE 006|*배송차량명 2호차|사용여부 사용|배송기사 기사|전화번호 010");
     test::type(*screen, "baesongcar_name", "우리 차"); // of another franchise
     EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
-    EXPECT_EQ(column("BAESONGCAR_NAME"), "1호차|2호차|3호차|4호차|5호차|우리 차");
+    EXPECT_EQ(test::captioned(*screen, first, 5),
+              "순번 6|배송차량CODE 006|배송차량명 우리 차|사용여부 사용|배송기사 기사|전화번호 010");
+    test::type(*screen, "EdName", "우리\n");
+    EXPECT_EQ(column("BAESONGCAR_CODE"), "006");
     become("MEMBER1");
     open(ShowShopDeliveryCarForm);
     screen->command(Tool::Refresh);

@@ -38,6 +38,7 @@ class Sending : public Company {
         inEditor(Tool::New, [&](QWidget& editor) {
             test::type(editor, "EditScheduleTitle", "새 예약");
             formOf(editor).setValue("notify_day", QDate::currentDate().addDays(-2).toString(Qt::ISODate));
+            formOf(editor).setValue("notify_time", "09:08:07");
             EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
             tick(editor, "BtnStoreSelect", "STORE_NM", {"강남역점"});
             tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점", "분당점"}); // begins anew
@@ -46,6 +47,8 @@ class Sending : public Company {
             test::picture(editor, "schedule");
             EXPECT_EQ(press("BtnOK", &editor), "등록 작업이 성공하였습니다.");
         });
+        EXPECT_EQ(test::cell(*screen, first, test::gridOf(*screen).currentLine(), "NOTIFY_DATE"),
+                  QDate::currentDate().addDays(-2).toString(Qt::ISODate) + " 09:08:07");
         EXPECT_EQ(column("STORE_NM", second), "강남점|분당점");
         EXPECT_EQ(column(field, "DBAdvGrid3"), item);
     }
@@ -68,6 +71,7 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
         formOf(editor).setValue("youngsu_text", lines);
         EXPECT_EQ(press("BtnOK", &editor), "정상적으로 등록하였습니다.");
     });
+    EXPECT_EQ(test::gridOf(*screen).currentLine(), 0) << "the newest first";
     inEditor(Tool::Save, [&](QWidget& editor) {
         EXPECT_EQ(formOf(editor).control("youngsu_text")->property("plainText").toString(), lines);
     });
@@ -100,9 +104,12 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
 
 TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
 {
+    tenant().exec("insert into erp_store_group (esg_idx, franchise_idx, group_name, group_type, create_user) "
+                  "select 'X', 'F24010200002', '남의 것', 'S', create_user from erp_store_group limit 1");
     open(ShowStoreGroupManagerForm);
     test::choose(*screen, "OptionGroupType", "매장별");
-    EXPECT_EQ(column("GROUP_TYPE"), "매장별");
+    EXPECT_EQ(column("GROUP_NAME"), "서울 매장");
+    tenant().exec("insert into erp_store_group_list values ('X', 'I24010200001')"); // 강남점
     test::choose(*screen, "OptionGroupType", "선택하세요");
     inEditor(Tool::New, [&](QWidget& editor) {
         test::type(editor, "EditGroupName", "분식");
@@ -133,6 +140,7 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|신촌점|홍대점");
+    EXPECT_EQ(tenant().exec("delete from erp_store_group_list where esg_idx = 'X'"), 1) << "of another group";
     inEditor(Tool::Save, [&](QWidget& editor) {
         tenant().script(R"( -- a colleague
             insert into erp_store_group_list (esg_idx, brand_or_store_idx)
@@ -163,16 +171,25 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
 {
     tenant().script(R"(
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('B24010200001', '0777', '새 분류');
-        update pi_master set sal_tot_amt = 77777, prod_l1_cd = '0777', prod_l2_cd = null, prod_l3_cd = null
+        insert into pi_1_alt_lang (store_idx, prod_l1_cd, alt_lang_type, alt_string) values ('B24010200001', '0777', '001', 'new');
+        insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm) values ('B24010200001', '0777', '0778', '둘');
+        insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm) values ('B24010200001', '0778', '0779', '셋');
+        update pi_master set sal_tot_amt = 77777, prod_l1_cd = '0777', prod_l2_cd = '0778', prod_l3_cd = '0779'
         where store_idx = 'B24010200001' and prod_nm = '사이다';
         update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm = '매실차';
         update pi_master set multiprint_use = 'Y', multiprint_com = '007' where store_idx = 'I24010200001';
         delete from pi_master where store_idx = 'I24010200003' and prod_nm = '사이다';
         insert into erp_schedule
-        select (jsonb_populate_record(s, jsonb_build_object('schedule_idx', 'later', 'notify_date', sysdate() + interval '40 days'))).*
-        from erp_schedule s where schedule_title = '겨울 메뉴 가격')");
+        select other.* from erp_schedule s, jsonb_populate_record(s, jsonb_build_object('schedule_idx', 'later', 'notify_date', sysdate() + interval '40 days')) other
+        where s.schedule_title = '겨울 메뉴 가격'
+        union all
+        select other.* from erp_schedule s, jsonb_populate_record(s, '{"schedule_idx": "other", "franchise_idx": "F24010200002"}') other
+        where s.schedule_title = '겨울 메뉴 가격')");
     schedule(ShowGoodsScheduleForm, "BtnGoodsSelect", "PROD_NM", "사이다");
     EXPECT_EQ(workRows(), "0");
+    tenant().exec("insert into erp_schedule_type1_store (schedule_type1_sidx, schedule_idx, store_idx) "
+                  "select 'X', schedule_idx, 'I24010200007' from erp_schedule where schedule_title = '새 "
+                  "예약'"); // of another brand
     inEditor(Tool::Save, [&](QWidget& editor) {
         tenant().exec("update erp_schedule set notify_date = sysdate()::date - 1 "
                       "where schedule_title = '새 예약'"); // a colleague
@@ -191,9 +208,12 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         EXPECT_EQ(press("BtnOK", &editor), "진행 또는 완료된 상태이므로 수정이 불가능합니다.");
     });
     EXPECT_EQ(value(R"(
-        select string_agg(concat(right(store_idx, 1), prod_nm, prod_l1_nm, p.send_yn, multiprint_com), ' ' order by store_idx)
-        from pi_master p left join pi_1 using (store_idx, prod_l1_cd) where sal_tot_amt = 77777 and store_idx like 'I%')"),
-              "1사이다새 분류N007 3사이다새 분류N");
+        select string_agg(concat(right(store_idx, 1), prod_nm, prod_l1_nm, prod_l2_nm, prod_l3_nm, alt_string, p.send_yn, multiprint_com),
+                          ' ' order by store_idx)
+        from pi_master p left join pi_1 using (store_idx, prod_l1_cd) left join pi_1_alt_lang using (store_idx, prod_l1_cd)
+        left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd) left join pi_3 using (store_idx, prod_l2_cd, prod_l3_cd)
+        where sal_tot_amt = 77777 and store_idx like 'I%')"),
+              "1사이다새 분류둘셋newN007 3사이다새 분류둘셋newN");
     screen->command(Tool::Delete);
     EXPECT_EQ(said(), "삭제하시겠습니까?|진행 또는 완료된 상태이므로 삭제가 불가능합니다.");
 
@@ -207,6 +227,7 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
                     "where schedule_idx = '" +
                     waiting + "'"),
               "0");
+    EXPECT_EQ(value("select count(*) from erp_schedule where schedule_idx in ('later', 'other')"), "2");
     test::choose(*screen, "OptionState", "완료");
     lineOf("SCHEDULE_TITLE", "가을 메뉴 종료");
     EXPECT_EQ(column("STORE_NM", second), "강남역점|강남점|분당점|수원시청점");
@@ -218,26 +239,29 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
     tenant().script(R"(
         call move_goods_class('I24010200001', 2, '0001', '0001', '0002');
         call move_goods_class('B24010200001', 3, '0002', '0001', '0002');
-        update pi_master set seq = 77, bg_color_cd = '09', inv_yn = 'Y', plu_cd = '7', pur_cd = 'own'
+        update pi_master set seq = 77, bg_color_cd = '09', inv_yn = 'Y', plu_cd = '7', pur_cd = 'own', sf_inv_qty = 1, unit_sf_inv_qty = 2,
+                             in_qty = 3, unit_in_qty = 4, min_qty = 5, unit_min_qty = 6
         where store_idx = 'I24010200001' and prod_cd = '000001';
         update pi_master set bcd_no = 'mine' where store_idx = 'I24010200001' and prod_cd = '900001';
         update pi_master set bcd_no = 'next' where store_idx = 'I24010200001' and prod_cd = '000003';
         update pi_master set bcd_no = case prod_cd when '000001' then 'next' when '000003' then 'mine' end
         where store_idx = 'B24010200001';
         delete from pi_master_alt_lang where store_idx = 'B24010200001';
+        insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type) values ('B24010200001', '000003', '002');
         insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type) values ('I24010200001', '000001', '001');
         update erp_schedule set notify_date = sysdate() where schedule_title = '겨울 메뉴 가격')");
     test::asMaker("call job_schedules()");
     EXPECT_EQ(value(R"(
-        select string_agg(concat_ws(' ', prod_l1_cd, prod_l2_cd, prod_l3_cd, bcd_no, p.seq, bg_color_cd, inv_yn, plu_cd, pur_cd), '|' order by prod_cd)
+        select string_agg(concat_ws(' ', prod_l1_cd, prod_l2_cd, prod_l3_cd, bcd_no, p.seq, bg_color_cd, inv_yn, plu_cd, pur_cd,
+                                    sf_inv_qty, unit_sf_inv_qty, in_qty, unit_in_qty, min_qty, unit_min_qty), '|' order by prod_cd)
         from pi_master p join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd) join pi_3 using (store_idx, prod_l2_cd, prod_l3_cd)
         where store_idx = 'I24010200001' and prod_cd in ('000001', '000003') and p.send_yn = 'N')"),
-              "0002 0001 0001 next 77 09 Y 7 own|0002 0001 0002 3 03 N");
+              "0002 0001 0001 next 77 09 Y 7 own 1 2 3 4 5 6|0002 0001 0002 3 03 N 01 01 01");
     EXPECT_EQ(
         value(
-            R"(select concat(count(*), (select count(*) from pi_master_alt_lang where store_idx = 'I24010200001'))
+            R"(select concat(count(*), (select string_agg(prod_cd || alt_lang_type, ' ') from pi_master_alt_lang where store_idx = 'I24010200001'))
                        from pi_2 where store_idx = 'I24010200001' and prod_l2_cd = '0001')"),
-        "10");
+        "1000003002");
 }
 
 TEST_F(Sending, ASetComesWithItsContents)
@@ -245,8 +269,9 @@ TEST_F(Sending, ASetComesWithItsContents)
     tenant().script(R"(
         insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb)
         values ('B24010200001', '000701', '새 세트', '02'), ('B24010200001', '000702', '새 반찬', '00');
-        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn) values ('B24010200001', 70, '000701', '반찬', 'Y');
-        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn) values ('B24010200001', 70, '000702', 'Y');
+        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, qty, seq, use_yn) values ('B24010200001', 70, '000701', '반찬', 2, 3, 'Y'), ('B24010200001', 71, '000701', '반찬', 1, 4, 'Y');
+        insert into pi_setgroup_alt_lang (store_idx, prod_cd, setgroup_no, alt_lang_type, alt_string) values ('B24010200001', '000701', 70, '001', 'side');
+        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, qty, seq, seq_prt, use_yn) values ('B24010200001', 70, '000702', 1, 4, 5, 'Y'), ('B24010200001', 71, '000702', 1, 6, 7, 'Y');
         update pi_setgroup set prod_g_nm = '아직' where store_idx = 'B24010200001' and prod_g_cd <> '000701';
         insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn) values ('I24010200001', 1000, '000701', '매장', 'Y'), ('I24010200001', 1001, '000701', '반찬', 'Y');
         insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn, send_yn) values ('I24010200001', 1000, '000001', 'Y', 'Y'), ('I24010200001', 1001, '000001', 'Y', 'Y');
@@ -256,12 +281,13 @@ TEST_F(Sending, ASetComesWithItsContents)
         where schedule_type = 1 and store_idx = brand_idx and prod_nm in ('새 세트', '누리봄 점심세트'))");
     test::asMaker("call job_schedules()");
     EXPECT_EQ(value(R"(
-        select string_agg(concat_ws(' ', prod_g_nm, prod_nm, i.send_yn), '|' order by setgrp_prod_no)
+        select string_agg(concat_ws(' ', prod_g_nm, g.qty, g.seq, prod_nm, i.qty, i.seq, i.seq_prt, i.send_yn, alt_string), '|' order by setgrp_prod_no)
         from pi_setgroup g
+        left join pi_setgroup_alt_lang a on (a.store_idx, a.prod_cd, a.setgroup_no) = (g.store_idx, g.prod_g_cd, g.setgrp_prod_no)
         join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
         join pi_master p on (p.store_idx, p.prod_cd) = (i.store_idx, i.prod_i_cd)
         where g.store_idx = 'I24010200001' and g.use_yn = 'Y' and i.use_yn = 'Y' and prod_g_nm in ('반찬', '아직', '매장'))"),
-              "매장 우렁된장찌개 Y|반찬 새 반찬 N");
+              "매장 우렁된장찌개 Y|반찬 2 3 새 반찬 1 4 5 N side|반찬 1 4 새 반찬 1 6 7 N");
 }
 
 TEST_F(Sending, ADiscountComesWithItsConditions)
@@ -302,8 +328,9 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
 {
     tenant().script(R"(
         insert into dc_groupcode (store_idx, dcgrp_cd, dcgrp_nm) values ('B24010200001', '0777', '새 그룹');
+        insert into dc_groupcode (store_idx, dcgrp_cd, dcgrp_nm) values ('B24010200002', '0777', '남의 그룹');
         insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_nm)
-        values ('B24010200001', '0777', '777777', '새 할인'), ('B24010200001', '0777', '777778', '다른 할인');
+        values ('B24010200002', '0777', '777777', '남의 할인'), ('B24010200001', '0777', '777777', '새 할인'), ('B24010200001', '0777', '777778', '다른 할인');
         -- The brand drops a drink; a store uses the number of one of its groups for something else.
         delete from pi_setitem where store_idx = 'B24010200001'
            and prod_i_cd in (select prod_cd from pi_master where store_idx = 'B24010200001' and prod_nm = '매실차');
@@ -440,6 +467,9 @@ TEST_F(Sending, AnAdAndItsFileComeAndGoTogether)
     formOf(*screen).chooseFile("picture", fileWith("large.png", png(Qt::red).leftJustified(10'000'001)));
     EXPECT_EQ(messages.last(), "10메가 바이트를 초과할 수 없습니다.");
     EXPECT_EQ(save("전단.png", png(Qt::red)), "입력되었습니다.");
+    EXPECT_EQ(test::captioned(*screen, first, 0),
+              QDate::currentDate().toString("파일명 전단.png|시작일자 yyyy-MM-dd|") +
+                  QDate::currentDate().addDays(7).toString("종료일자 yyyy-MM-dd|사용유무 Y"));
     test::doubleClick(*screen, first, 0);
     EXPECT_TRUE(
         QTest::qWaitFor([&] { return !test::find<QLabel>(*screen, "picturePreview")->pixmap().isNull(); }));

@@ -15,8 +15,25 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
         insert into ecm_zone (franchise_idx, zone_type, zone_name, zone_use_yn) values ('F11062000001', '1', '옛 지역', 'N');
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_name, baesongcourse_use_yn)
         values ('F11062000001', '009', '01', '옛 코스', 'N'))");
+    test::nameColumns("directory.ecm_store_info",
+                      "store_cd ceo_nm biz_type biz_kind email_addr home_page addr addr_detail",
+                      "store_idx = 'I24010200001'");
+    test::nameColumns("directory.edm_store_erp", "bonsa_cd pyungsoo seats note imdaeryo",
+                      "erp_store_idx = 'I24010200001'");
+    test::asMaker("update directory.ecm_store_info set tel_no = '02-1-2', tel_no2 = '031-3-4', tel_no3 = "
+                  "'032-5-6', cp_no = '010-7-8', "
+                  "zip_no = '04524', corp_no = '1234567890123', shop_open_date = '2020-01-02', "
+                  "shop_close_date = '2030-03-04' "
+                  "where store_idx = 'I24010200001'");
     open(ShowStoreInfoManagerForm);
     EXPECT_EQ(column("STORE_NM"), "강남역점|강남점|분당점|수원시청점");
+    EXPECT_EQ(
+        test::captioned(*screen, first, 1),
+        "매장코드 store_cd|매장명 강남점|매장 코드(index) I24010200001|본사관리코드 bonsa_cd|대표자 "
+        "ceo_nm|사업자번호 9998800101|전화번호 02-1-2|휴대번호 010-7-8|FAX 032-5-6|이메일 "
+        "email_addr|관할센터 용인물류센터|배송코스 매일배송|배송차량 1호차|업태 biz_type|업종 "
+        "biz_kind|개/폐점 개점|주문여부 가능|상권 오피스가|지역 서울|주소 addr addr_detail|법인/주민번호 "
+        "1234567890123|오픈일자 2020-01-02|담당자 강태호|담당자연락처 02-0256-5451");
     const std::tuple<const char*, QString, QString> filters[]{
         {"OptionBaesongCourse", "월수금배송", "분당점|수원시청점"},
         {"OptionCenter", "김포물류센터", ""},
@@ -29,12 +46,24 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
         EXPECT_EQ(column("STORE_NM"), stores) << box;
         test::choose(*screen, box, before);
     }
+    test::type(*screen, "EditBonsaCD", "bonsa_cd\n");
+    EXPECT_EQ(column("STORE_NM"), "강남점");
+    test::type(*screen, "EditBonsaCD", "\n");
     const char* accounts = "select string_agg(store_idx || bankbook_code, ' ' order by store_idx) "
                            "from edm_store_erp_extend where store_idx <> 'I24010200001'";
     const QString others = value(accounts);
     lineOf("STORE_NM", "강남점");
     inEditor(Tool::Save, [&](QWidget& editor) {
         test::picture(editor, "store-detail");
+        EXPECT_EQ(
+            test::captioned(editor),
+            "매장코드 store_cd|브랜드코드 누리봄밥상|매장명칭 강남점|대표자 ceo_nm|사업자등록번호 "
+            "999|주민/법인번호 123456|업태 biz_type|업종 biz_kind|매장번호 02|핸드폰번호 010|자택번호 "
+            "031|팩스 032|E-MAIL email_addr|홈페이지 home_page|우편번호 04524|주소 addr|번지 "
+            "addr_detail|지역 서울|상권 오피스가|담당자 강태호|오픈구분 개점|오픈일자 2020-01-02|폐점일자 "
+            "2030-03-04|운영구분 직영|최초계약일자  |양도양수일자  |배송코스 매일배송|배송차량 "
+            "1호차|관할센터 용인물류센터|본사관리코드 bonsa_cd|출고단가타입 출고단가1|주문여부 가능|여신한도 "
+            "20,000,000| 사용안함|임대료 imdaeryo|평수 pyungsoo|좌석수 seats|비고 note|계좌설정 선택하세요");
         const std::pair<const char*, QString> offered[]{
             {"super_employee_idx", "강태호|김하늘|박서연|신예준|이도윤|정유진|최민준"},
             {"erp_zone_idx", "경기|서울|인천"},
@@ -50,12 +79,22 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
         test::type(editor, "biz_no2", "77");
         test::inDialog([&] { test::click(editor, "BtnBankSearch"); },
                        [](QWidget& picker) {
+                           for (const auto& [box, text] :
+                                {std::pair("OptionBankName", "누리"), {"OptionAccount", "0001"}}) {
+                               test::type(picker, box, QString(text) + '\n');
+                               EXPECT_EQ(test::column(picker, first, "BANK_NAME"), QStringList("누리은행"));
+                               test::type(picker, box, "");
+                           }
                            test::type(picker, "OptionNote", "로열\n");
                            test::click(picker, "BtnOK");
                        });
-        test::choose(editor, "baesongcar_cd", "선택하세요");
-        EXPECT_EQ(press("BtnOK", &editor), "배송차량를 선택해주십시오.");
-        test::choose(editor, "baesongcar_cd", "2호차");
+        expectRequired(editor, "BtnOK",
+                       {{"erp_zone_idx", "지역을 선택해주십시오."},
+                        {"erp_sanggun_idx", "상권을 선택해주십시오."},
+                        {"super_employee_idx", "담당자를 선택해주십시오."},
+                        {"erp_baesongcourse_idx", "배송코스를 선택해주십시오."},
+                        {"baesongcar_cd", "배송차량를 선택해주십시오."},
+                        {"erp_controlcenter_idx", "관할센터를 선택해주십시오."}});
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("biz_no"), "9997700101");
@@ -116,7 +155,15 @@ TEST_F(Stores, OneChainKeepsContractDates)
         formOf(editor).setValue("contract_date", "2021-03-04");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
-    EXPECT_EQ(test::cell(*screen, first, lineOf("STORE_NM", "강남점"), "CONTRACT_DATE"), "2021-03-04");
+    tenant().exec("update edm_store_erp2 set transfer_date = '2022-05-06', store_area_size = '77'");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(test::captioned(*screen, first, lineOf("STORE_NM", "강남점")).section('|', -4, -3),
+              "최조계약일자 2021-03-04|양도양수일자 2022-05-06");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        EXPECT_EQ(formOf(editor).value("contract_date") + formOf(editor).value("transfer_date") +
+                      formOf(editor).value("store_area_size"),
+                  "2021-03-042022-05-0677");
+    });
 }
 
 TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
@@ -186,16 +233,22 @@ TEST_F(Stores, VirtualAccountsAreThoseOfAKnownIssuerAndBank)
         delete from erp_vbank; delete from edm_vbank;
         insert into edm_vbank (franchise_idx, franchise_or_brand, brand_idx, vbank_use_yn)
         values ('F11062000001', 'F', 'F11062000001', 'Y'), ('F11062000001', 'B', 'B24010200001', 'N'),
-               ('F24010200002', 'F', 'F24010200002', 'Y');
-        insert into erp_vbank (vbank_idx, vb_virtual_account, franchise_idx, store_idx, vb_etc1, vb_bank_code, vb_use_yn)
-        select n, n, directory.franchise_of_store(store), store, issuer, bank, used
+               ('F24010200002', 'F', 'F24010200002', 'Y'), ('F11062000001', 'C', '001', 'Y');
+        insert into ecm_controlcenter (franchise_idx, center_code, center_name) values ('FX', '001', '남의 센터');
+        insert into erp_vbank (vbank_idx, vb_virtual_account, vb_account_holder, franchise_idx, store_idx, vb_etc1, vb_bank_code, vb_use_yn)
+        select n, n, 'holder', directory.franchise_of_store(store), store, issuer, bank, used
         from (values ('1', 'I24010200001', null, '04', 'N'), ('2', 'I24010200001', 'B24010200001', '04', 'Y'),
                      ('3', 'I24010200001', null, '04', 'Y'), ('4', 'I24010200001', '001', '04', 'Y'),
                      ('5', 'I24010200001', null, '999', 'Y'), ('6', 'I24010200009', null, '04', 'Y')) a (n, store, issuer, bank, used))");
     open(ShowStoreInfoManagerForm);
     test::clickCell(*screen, first, lineOf("STORE_NM", "강남점"), "STORE_NM");
-    EXPECT_EQ(column("VB_VIRTUAL_ACCOUNT", second), "3|2|1");
-    EXPECT_EQ(column("VBANK_USE_YN", second), "사용|중지|사용");
+    EXPECT_EQ(column("VB_VIRTUAL_ACCOUNT", second), "3|2|4|1");
+    EXPECT_EQ(test::captioned(*screen, second, 2).section('|', 4),
+              "구분 센터|발급자 용인물류센터|서비스 사용");
+    EXPECT_EQ(test::captioned(*screen, second, 0).section('|', 2),
+              "예금주 holder|계좌번호 3|구분 본사|발급자 본사|서비스 사용");
+    EXPECT_EQ(test::captioned(*screen, second, 1).section('|', 4),
+              "구분 브랜드|발급자 누리봄밥상|서비스 중지");
     become("GROUP");
     open(ShowStoreInfoManagerForm);
     test::clickCell(*screen, first, lineOf("STORE_NM", "대전둔산점"), "STORE_NM");
@@ -220,6 +273,7 @@ TEST_F(Stores, LimitedUsersMeetOnlyTheirOwn)
     become("HEADSTORE");
     for (const auto& window : windows) {
         open(window.show);
+        EXPECT_EQ(test::gridOf(*screen).lineCount() > 0, window.show != ShowStoreBaljuControlForm);
         screen->command(Tool::Refresh);
         if (window.show == ShowStoreGroupManagerForm) lineOf("GROUP_NAME", "서울 매장");
         SCOPED_TRACE(screen->objectName().toStdString());
@@ -247,6 +301,8 @@ TEST_F(Stores, NoStoreMovesIntoARegionThatIsGone)
 
 TEST_F(Stores, RegionsInUseStay)
 {
+    tenant().exec("insert into ecm_zone (franchise_idx, zone_type, zone_code, zone_name) values ('FX', '1', "
+                  "'004', '남의 것')");
     const test::Neighbour neighbour(login.database);
     open(ShowControlCenterForm);
     screen->command(Tool::Refresh);
@@ -310,6 +366,8 @@ TEST_F(Stores, WindowsOfACourseMustNotOverlap)
 
 TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
 {
+    tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, "
+                  "baesongcourse_use_yn) values ('F11062000001', '009', '01', 'N')");
     const test::Neighbour neighbour(login.database);
     open(ShowShopDeliveryCourceForm);
     screen->command(Tool::Refresh);
@@ -334,6 +392,9 @@ TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
                   "where franchise_idx = 'F11062000001' and baesongcourse_day = '02'");
     EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
     EXPECT_EQ(value(days), "0205160116 0603150515");
+    EXPECT_EQ(value("select count(*) from ecm_baesongcourse where franchise_idx = 'F11062000001' and "
+                    "baesongcourse_code <> '002'"),
+              "9");
 }
 
 TEST_F(Stores, WhatAMemberMadeOfACourseOutlastsTheMastersSave)
@@ -466,7 +527,10 @@ TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
     const char* state = R"(
         select concat((select string_agg(us_name, ',') from erp_store_supervisor join directory.erp_user on us_idx = user_idx
                        where store_idx = 'I24010200001' and is_supervisor = 1), '/',
-                      (select note from ss_etc_option where store_idx = 'I24010200001' and title = 'FRANEMPNM')))";
+                      (select string_agg(note, '/' order by title) from ss_etc_option
+                       where store_idx = 'I24010200001' and title in ('FRANEMPNM', 'FRANTELNO'))))";
+    test::asMaker(
+        "update directory.erp_user set us_cellphone = '010-7', us_telno = '02' where us_name = '최민준'");
     open(ShowStoreSupervisorForm);
     EXPECT_TRUE(screen->tools().testFlag(Tool::Excel));
     const int store = lineOf("STORE_NM", "강남점"), user = lineOf("US_NAME", "최민준", second);
@@ -481,19 +545,23 @@ TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
             update erp_store_supervisor set is_supervisor = 1 - is_supervisor where store_idx = 'I24010200001')");
         test::doubleClick(*screen, second, user, "IS_SUPERVISOR");
     }
-    EXPECT_EQ(value(state), "최민준/최민준");
+    EXPECT_EQ(value(state), "최민준/최민준/010-7");
     EXPECT_EQ(test::cell(*screen, first, store, "SUPERVISOR_NAME"),
               ""); // until the user looks after the store
     test::doubleClick(*screen, second, user, "SELECT_YN");
     EXPECT_EQ(test::cell(*screen, first, store, "SUPERVISOR_NAME"), "최민준");
     test::doubleClick(*screen, second, user, "IS_SUPERVISOR");
     EXPECT_EQ(value(state), "/");
+    test::doubleClick(*screen, second, user, "VIRTUALBANK_SMS");
+    EXPECT_EQ(test::captioned(*screen, second, user),
+              "사용자명 최민준|근무상태 근무|매장선택 선택|가상계좌 SMS 선택");
     EXPECT_EQ(value(elsewhere), before);
 }
 
 TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
 {
     open(ShowStoreErpEasySetupForm);
+    EXPECT_EQ(column("BAESONGCOURSE_CODE"), "001|002|003");
     lineOf("BAESONGCOURSE_CODE", "003");
     test::choose(*screen, "OptionStoreUse", "폐점"); // looking for stores keeps the course
     EXPECT_EQ(column("STORE_NM", second), "일산점");
@@ -523,4 +591,6 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
     EXPECT_EQ(GetBaljuFormType(), BaljuForm::Grid);
     test::click(*screen, "BtnDefault");
     EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "포스방식기본");
+    test::click(*screen, "BtnGridType");
+    EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "목록방식지정");
 }

@@ -47,6 +47,12 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
     EXPECT_EQ(column("US_CODE"), "CENTER2|CENTER1");
     test::choose(*screen, "OptionGubun", "본사");
     EXPECT_EQ(column("US_CODE"), "SUPER2|HEAD|HEADSTORE|LOST3|HEADBRAND|SUPER1|HEADMENU");
+    EXPECT_EQ(column("US_CTRL_STORE_TYPE_TXT"), "미지정|전체매장|매장별|미지정|브랜드별|미지정|미지정");
+    inEditor(Tool::New, [](QWidget& editor) {
+        for (const char* box : {"EditUsCode", "EditUsPass", "EditUsName"})
+            test::type(editor, box, "x");
+        EXPECT_EQ(test::captioned(editor), "*아이디 x|*비밀번호 x|*사용자명 x|사용여부 Y|사용 N");
+    });
     edit(Tool::New,
          {{"EditUsCode", " newbie "},
           {"EditUsPass", "Secret"},
@@ -100,10 +106,16 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
     const QByteArray told =
         "select string_agg(distinct concat(title, ':', note), ' ' order by concat(title, ':', note)) "
         "from ss_etc_option where send_yn = 'N'";
+    test::asMaker("update directory.erp_user set us_telno = '02-3-4', us_cellphone = '011-5-6' where us_code "
+                  "= 'SUPER1'; "
+                  "insert into directory.erp_user_info (us_idx, erp_caption, erp_caption_use) "
+                  "select us_idx, '제목', 'Y' from directory.erp_user where us_code = 'SUPER1'");
     test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
     edit(Tool::Save, {{"EditUsPart", "영업3팀"}});
     EXPECT_EQ(value(told), "");
     inEditor(Tool::Save, [](QWidget& editor) {
+        EXPECT_EQ(test::captioned(editor), "아이디 SUPER1|*사용자명 정유진|사용여부 Y|부서 영업3팀|전화번호 "
+                                           "02|휴대번호 011|ERP타이틀 제목|사용 Y");
         test::asMaker("update directory.erp_user set us_cellphone = '010-1-2' where us_code = 'SUPER1'");
         EXPECT_EQ(editor.focusWidget()->objectName(), "EditUsName"); // not the password's box
         test::type(editor, "EditUsName", "정새이름");
@@ -152,12 +164,18 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
 
     test::type(*screen, "OptionStore", "분");
     EXPECT_EQ(test::gridOf(*screen).lineCount(), 0);
+    test::asMaker("update directory.erp_user set us_telno = '02-3-4', us_cellphone = '011-5-6' where us_code "
+                  "= 'CLERK3'");
     Company::open(ShowStoreUserListForm);
     test::type(*screen, "OptionID", "clerk\n");
     EXPECT_EQ(column("US_CODE"), "CLERK3");
+    EXPECT_EQ(test::captioned(*screen, first, 0), "브랜드명 누리봄밥상|매장명 분당점|사용자명 가점원|아이디 "
+                                                  "CLERK3|재직구분 재직|전화번호 02-3-4|개점 개점");
     test::type(*screen, "OptionID", "");
     test::type(*screen, "OptionUserName", "가점\n");
     EXPECT_EQ(column("US_CODE"), "CLERK3");
+    test::choose(*screen, "OptionStoreOpen", "폐점");
+    EXPECT_EQ(column("US_CODE"), "");
     EXPECT_EQ(messages.texts, QStringList());
 }
 
@@ -198,8 +216,10 @@ TEST_F(Users, SeeTheStoresTickedForThem)
         EXPECT_EQ(test::column(dialog, "GridList", "SELECTED"), QStringList("선택"));
         test::click(dialog, "BtnSelect"); // the name served one search
         test::gridOf(dialog, "GridList").goTo({{"NM", "강남점"}});
-        test::doubleClick(dialog, "GridList", test::gridOf(dialog, "GridList").currentLine());
+        for (int click = 0; click < 3; ++click)
+            test::doubleClick(dialog, "GridList", test::gridOf(dialog, "GridList").currentLine());
         EXPECT_EQ(test::gridOf(dialog, "GridList").currentRow()->text("selected"), "선택");
+        EXPECT_EQ(test::column(dialog, "GridList", "SELECTED").count("선택"), 2);
         test::picture(dialog, "user-visibility");
         EXPECT_EQ(scope(), everything);
         test::click(dialog, "BtnOptionSave");
@@ -214,6 +234,7 @@ TEST_F(Users, SeeTheStoresTickedForThem)
         test::click(dialog, "BtnUnSelectAll");
         test::click(dialog, "SelectType2");
         test::doubleClick(dialog, "GridList", 0);
+        EXPECT_EQ(test::column(dialog, "GridList", "SELECTED").join('|'), "선택|");
         test::picture(dialog, "user-visibility-brands");
         test::click(dialog, "BtnClose");
     });
@@ -230,28 +251,20 @@ TEST_F(Users, SeeTheStoresTickedForThem)
     EXPECT_EQ(messages.last(), "작업에 실패하였습니다.");
 }
 
-TEST_F(Users, ALimitedOneTicksOnlyItsOwnStores)
-{
-    open("HEADSTORE", UsersOf::HeadOffice);
-    test::gridOf(*screen).goTo({{"US_CODE", "HEADSTORE"}});
-    test::inDialog([&] { test::click(*screen, "BtnStoreMng"); },
-                   [](QWidget& dialog) {
-                       test::click(dialog, "BtnSelectAll");
-                       EXPECT_EQ(test::column(dialog, "GridList", "NM").join('|'), "강남역점|분당점|홍대점");
-                   });
-}
-
 TEST_F(Users, ALimitedOneCannotWidenItsOwnScope)
 {
     const auto scope = [] {
         return tenant().value("select count(*) from store_scope(:user)", {{"user", GetLoginUserIdx()}});
     };
-    for (const char* id : {"HEADSTORE", "HEADBRAND"}) {
+    for (const auto& [id, own] :
+         {std::pair("HEADSTORE", "강남역점|분당점|홍대점"), {"HEADBRAND", "달보드레분식"}}) {
         open(id, UsersOf::HeadOffice);
         const QString before = scope();
         test::gridOf(*screen).goTo({{"US_CODE", id}});
         test::inDialog([&] { test::click(*screen, "BtnStoreMng"); },
                        [&](QWidget& dialog) {
+                           EXPECT_EQ(test::column(dialog, "GridList", "NM").join('|'), own);
+                           EXPECT_EQ(press("BtnOptionSave", &dialog), "") << "as it is";
                            for (const char* type : {"SelectType2", "SelectType1", "SelectType0"}) {
                                test::click(dialog, type);
                                if (test::gridOf(dialog, "GridList").lineCount() > 0)

@@ -3,6 +3,7 @@
 #include "master/company/screens.h"
 #include "screen/forms/form.h"
 #include "screen/screen.h"
+#include "support/captions.h"
 #include "support/dialog.h"
 #include "support/windows.h"
 
@@ -34,6 +35,18 @@ class Company : public test::OneScreen<> {
         said();
         test::click(window ? *window : *screen, button);
         return said();
+    }
+    // Each of these boxes stops the save when it alone is empty; a choice, when its first entry is chosen.
+    void expectRequired(const QWidget& window, const char* save,
+                        const QList<std::pair<const char*, QString>>& boxes)
+    {
+        for (const auto& [box, message] : boxes) {
+            auto* combo = qobject_cast<QComboBox*>(test::find(window, box));
+            const QString before = combo ? combo->currentText() : test::find<QLineEdit>(window, box)->text();
+            combo ? test::choose(window, box, combo->itemText(0)) : test::type(window, box, "");
+            EXPECT_EQ(press(save, &window), message) << box;
+            combo ? test::choose(window, box, before) : test::type(window, box, before);
+        }
     }
     // What the user is told in place of an editor.
     QString refusalOf(Tool tool)

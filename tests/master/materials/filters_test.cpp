@@ -37,6 +37,8 @@ class MaterialFilters : public Materials {
     void show(void (*window)(), const QByteArray& grid)
     {
         open(window);
+        EXPECT_EQ(screen->grid().lineCount() > 0,
+                  window != ShowRecipeForFranchiseForm && window != ShowDistributionSubCenterForm);
         for (int list = 0; list < screen->report().lists.size(); ++list) {
             if (screen->report().lists[list].name != grid) continue;
             screen->showTabOf(list);

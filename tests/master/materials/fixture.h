@@ -4,6 +4,7 @@
 #include "ordering/orders/entry/order_entry.h"
 #include "platform/office/workbook.h"
 #include "screen/reports/report.h"
+#include "support/captions.h"
 #include "support/report.h"
 #include "support/windows.h"
 

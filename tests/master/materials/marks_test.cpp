@@ -30,6 +30,10 @@ TEST_F(MaterialMarks, WithheldInOneWindowShowsInTheOther)
         test::clickCell(*screen, second, lineOf(second, material), "JAJE_NAME");
         EXPECT_EQ(test::cell(*screen, first, lineOf(first, "강남점", "STORE_NM"), "CHULGO_TYPE_TEXT"), mark);
     }
+    tick(second, "무");
+    tick(first, "강남점", "STORE_NM");
+    press("BtnRelease");
+    EXPECT_NE(offered("강남점", "무"), "");
     test::asMaker(
         "update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200002'");
     test::choose(*screen, "OptionOrderEnable", "불가능");
@@ -41,11 +45,9 @@ TEST_F(MaterialMarks, WithheldInOneWindowShowsInTheOther)
     EXPECT_EQ(test::cell(*screen, second, lineOf(second, pork), "CHULGO_TYPE_TEXT"), "");
     test::choose(*screen, "OptionOrderEnable", "불가능");
     EXPECT_EQ(test::column(*screen, first, "STORE_NM"), QStringList("강남역점"));
-}
 
-TEST_F(MaterialMarks, AUserSeesTheOwnStoresOnly)
-{
-    become("HEADSTORE");
+    tenant().exec("update directory.edm_store_erp set erp_order_enable_yn = 'Y'");
+    become("HEADSTORE"); // who has some of the stores
     open(ShowMaterialMngForJajeForm);
     press("BtnOpen");
     EXPECT_EQ(QString::number(test::gridOf(*screen, first).lineCount()),
@@ -88,6 +90,8 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
 
 TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
 {
+    tenant().exec("insert into ecm_jaje_center (franchise_idx, center_code, jaje_code, center_use_yn) "
+                  "values ('F11062000001', '002', '10001', 'Y')");
     const test::Neighbour neighbour(login.database);
     open(ShowCenterMngForMaterialForm);
     test::clickCell(*screen, second, lineOf(second, pork), "JAJE_NAME");
@@ -99,6 +103,7 @@ TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
 
 TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
 {
+    tenant().exec("insert into ecm_jaje_baesongcourse values ('F11062000001', '002', '10001', 'N')");
     const test::Neighbour neighbour(login.database);
     open(ShowBaesongForJajeForm);
     EXPECT_EQ(press("BtnBlock"), "자재가 존재하지 않습니다.");
@@ -111,6 +116,10 @@ TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
     test::doubleClick(*screen, second, lineOf(second, pork), "JAJE_NAME");
     EXPECT_EQ(offered("분당점", pork), "");
     test::doubleClick(*screen, second, lineOf(second, pork), "BAESONGCOURSE_TYPE_TXT");
+    EXPECT_NE(offered("분당점", pork), "");
+    test::doubleClick(*screen, second, lineOf(second, pork), "BAESONGCOURSE_TYPE_TXT");
+    tick(second, pork);
+    press("BtnUnblock");
     EXPECT_NE(offered("분당점", pork), "");
     test::choose(*screen, "OptionJajePI1", "음료");
     EXPECT_EQ(press("BtnBlock"), "자재가 존재하지 않습니다.") << "those of the other classes are gone";
@@ -278,6 +287,7 @@ TEST_F(MaterialMarks, AStoreIsOfferedAMaterialWithinItsOrderWindows)
 
 TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowLabelForJajeForm);
     test::inNextDialog([this](QWidget& dialog) {
         test::picture(dialog, "material-label");
@@ -291,12 +301,36 @@ TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
     test::doubleClick(*screen, first, lineOf(first, pork));
     EXPECT_EQ(tenant().value(
                   R"(select concat_ws(' ', expiration_date, fail_tel, nutrient, keep_condition, materials)
-                                from edm_jaje_label where jaje_code = '10001')"),
+                                from edm_jaje_label where jaje_code = '10001' and franchise_idx = 'F11062000001')"),
               "3 1399 단백질   쌀");
+    test::nameColumns("edm_jaje_label", R"(
+        materials sales_text banpum keep_condition pack_type fail_tel counseling_tel jaje_note nutrient suger box_text)",
+                      "jaje_code = '10001' and franchise_idx = 'F11062000001'");
+    command(Tool::Refresh);
+    const int line = lineOf(first, pork);
+    EXPECT_EQ(test::captioned(*screen, first, line),
+              "자재코드 10001|대분류 육류|중분류 돈육|소분류 냉장육|자재명 돼지 앞다리살|규격 "
+              "1kg*10|유통기간 3|원재료명 및 함량 materials|성분 box_text|소분/제조 "
+              "소분/판매원|소분/제조/판매원 내용 sales_text|반품 및 교환 banpum|보관조건 "
+              "keep_condition|포장재질 pack_type|부정불량식품신고 fail_tel|소비자상담실 counseling_tel|보관 "
+              "및 취급 시 주의사항 jaje_note|영양성분 nutrient|1회제공량당함량 suger");
+    test::inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(
+            test::captioned(dialog),
+            "자재명 돼지 앞다리살|성분 box_text|유통기간 3|소분/제조구분 소분/판매원|소분/제조/판매원내용 "
+            "sales_text|반품및교환 banpum|보관조건 keep_condition|포장재질 pack_type|부정불량식품신고 "
+            "fail_tel|소비자상담실 counseling_tel|영양성분 nutrient");
+        EXPECT_EQ(formOf(dialog).value("materials") + formOf(dialog).value("jaje_note") +
+                      formOf(dialog).value("suger"),
+                  "materialsjaje_notesuger");
+    });
+    test::doubleClick(*screen, first, line);
 }
 
 TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
 {
+    test::asMaker("insert into erp_jaje_master_bill_info (franchise_idx, option_type, print_bill_code) "
+                  "values ('FX', 1, '000')");
     const test::Neighbour neighbour(login.database);
     const char* sentence = R"(
         select print_bill_text from edm_jaje_master_etc join erp_jaje_master_bill_info using (franchise_idx, print_bill_code)
@@ -320,6 +354,8 @@ TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
 
 TEST_F(MaterialMarks, LinksFormNoChains)
 {
+    tenant().exec("insert into ecm_jaje_master_sub (ejms_idx, franchise_idx, jaje_code, sub_jaje_code) "
+                  "values ('X', 'FX', '10001', '10003')");
     open(ShowEcmJajeMasterSubForm); // 10023 leads 10024
     EXPECT_EQ(test::faultsOf(*screen), "");
     const QString taken = "이미 등록된 자재입니다.(1)";
@@ -328,7 +364,13 @@ TEST_F(MaterialMarks, LinksFormNoChains)
                               {"10024", "10001", taken},
                               {"10001", "10023", taken},
                               {"10001", "10024", ""}};
+    EXPECT_EQ(test::captioned(*screen, first, 0).section('|', 0, -5),
+              "자재코드 10023|자재명 사이다 캔|규격 355ml*24|하부 자재코드 10024|하부 자재명 콜라 캔|하부 "
+              "규격 355ml*24|사용여부 사용|비고 대체 가능");
     test::inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(press("BtnOK", &dialog), "자재를 선택해주십시오.");
+        formOf(dialog).setValue("jaje_name", "x");
+        EXPECT_EQ(press("BtnOK", &dialog), "하부 자재를 선택해주십시오.");
         for (const QStringList& link : cases) {
             for (const char* field : {"jaje_code", "jaje_name"}) {
                 formOf(dialog).setValue(field, link[0]);
@@ -372,7 +414,8 @@ TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
     command(Tool::New);
     QString sunday = "금요일 19:00~23:59, 토요일 00:00~14:00 - 일요일 배송";
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY2"), sunday);
-    test::inNextDialog([](QWidget& dialog) {
+    test::inNextDialog([this](QWidget& dialog) {
+        EXPECT_EQ(formOf(dialog).value("jaje_name"), pork);
         test::click(dialog, "delivers_1");
         tenant().exec( // a colleague
             "update edm_balju_jaje set from_time_start = '20:00:00' "
@@ -397,18 +440,27 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
         insert into pi_master (store_idx, prod_cd, prod_nm, prod_l1_cd, use_yn, virtual)
         select store_idx, code, prod_nm, prod_l1_cd, used, blank
         from pi_master, (values ('990001', 'N', 'N'), ('990002', 'Y', 'Y')) other (code, used, blank)
-        where store_idx = 'B24010200001' and prod_nm = '제육쌈밥정식')");
+        where store_idx = 'B24010200001' and prod_nm = '제육쌈밥정식';
+        insert into erp_jaje_recipe (recipe_idx, store_idx, prod_cd, jaje_code, used_qty, yield_rate, use_yn)
+        select prod_cd, 'B24010200002', prod_cd, '10003', 1, 100, 'Y' from pi_master where store_idx = 'B24010200001' and prod_nm = '제육쌈밥정식';
+        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, use_yn, virtual)
+        values ('B24010200001', '0777', '옛 분류', 'N', 'N'), ('B24010200001', '0778', '옛 분류', 'Y', 'Y'))");
     const test::Neighbour neighbour(login.database);
     open(ShowRecipeForFranchiseForm);
     const auto* classes = test::find<QComboBox>(*screen, "EditLargeJajeGroup");
     EXPECT_TRUE(classes->findText("육류") > 0 && classes->findText("수산물") < 0);
+    EXPECT_LT(test::find<QComboBox>(*screen, "EditLargeGroupSh")->findText("옛 분류"), 0);
     EXPECT_EQ(press("BtnInsert"), "상품을 먼저 선택하십시오.");
     test::type(*screen, "EditProdNMSh", "제육쌈밥정식\n");
     ASSERT_EQ(test::gridOf(*screen, goods).lineCount(), 1);
-    EXPECT_EQ(test::cell(*screen, lines, 0, "USED_QTY") + ' ' +
-                  test::cell(*screen, lines, 0, "CAL_RELEASE_PRICE"),
-              "0.2 1,480");
+    EXPECT_EQ(test::captioned(*screen, goods, 0),
+              "대분류 식사|중분류 정식|소분류 한상|상품명 제육쌈밥정식|판매단가 13,000");
+    EXPECT_EQ(
+        test::captioned(*screen, lines, 0),
+        "상품명 제육쌈밥정식|자재명 돼지 앞다리살|사용량 0.2|단위 kg|수율(%) 100|원가 1,480|수율 원가 1,480");
     test::inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(test::captioned(dialog),
+                  "상품명 제육쌈밥정식|자재명 돼지 앞다리살|*수율 100|*사용량 0.2|사용여부 사용");
         test::type(dialog, "yield_rate", "50");
         test::type(dialog, "used_qty", "0.125");
         test::picture(dialog, "material-recipe");
@@ -438,8 +490,8 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
 
     open(ShowMaterialInfoForProdForm);
     test::type(*screen, "EditProdNMSh", "제육쌈밥정식\n");
-    EXPECT_EQ(test::cell(*screen, "DBGridRecipe", 0, "WONGA") + ' ' +
-                  test::cell(*screen, "DBGridRecipe", 0, "PROD_QTY"),
-              "925 80.0");
+    EXPECT_EQ(test::captioned(*screen, "DBGridRecipe", 0),
+              "대분류 식사|상품명 제육쌈밥정식|단가 13,000|식재료 돼지 앞다리살|규격 10|규격단위 kg|단가 "
+              "74,000|사용량 0.125|사용량단위 kg|단위단가 925|생산수량 80.0");
     EXPECT_EQ(test::gridOf(*screen, "DBGridRecipe").lineCount(), 2);
 }

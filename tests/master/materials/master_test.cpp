@@ -3,7 +3,6 @@
 #include "screen/reports/row_editor.h"
 #include "support/chain.h"
 #include "support/file_server.h"
-#include "support/libreoffice.h"
 
 #include <QComboBox>
 
@@ -43,11 +42,17 @@ class MaterialClasses : public Materials {
 
 TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
 {
+    const test::Neighbour neighbour(login.database);
     EXPECT_EQ(screen->saveCaption(), "저장");
     EXPECT_EQ(save(), "대분류를 선택하세요.");
-    tenant().exec("update ecm_jaje_pi_2 set use_yn = 'N' where jaje_l2_nm = '가공육'");
+    tenant().script("update ecm_jaje_pi_2 set use_yn = 'N' where jaje_l2_nm = '가공육' and franchise_idx = "
+                    "'F11062000001'; "
+                    "insert into ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd, jaje_l3_nm, use_yn) "
+                    "select franchise_idx, jaje_l2_cd, '옛 소분류', 'N' from ecm_jaje_pi_3 where jaje_l3_nm "
+                    "= '냉동육' and franchise_idx = 'F11062000001'");
     test::choose(*screen, "CbL1cd", "육류");
     EXPECT_EQ(entries("CbL2cd"), "중분류 돈육 우육");
+    EXPECT_EQ(entries("CbSubCenter"), "선택 상온 냉장 냉동");
     test::choose(*screen, "CbL2cd", "우육");
     EXPECT_EQ(entries("CbL3cd"), "소분류 냉동육 냉장육우");
     EXPECT_EQ(save(), "자재명을 입력하세요.");
@@ -81,6 +86,13 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
     EXPECT_EQ(shown("EditJajeName"), "");
     test::choose(*screen, "ComboPurchase", suppliers()[1]);
     EXPECT_TRUE(test::column(*screen, first, "JAJE_NAME").contains("항정살"));
+
+    tenant().exec(
+        "update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '육류' and franchise_idx = 'F11062000001'");
+    load("항정살");
+    EXPECT_TRUE(entries("CbL1cd").contains("육류")) << "it keeps its class";
+    command(Tool::New);
+    EXPECT_FALSE(entries("CbL1cd").contains("육류"));
 }
 
 TEST_F(MaterialMaster, CombosKeepTheirChoiceForASeries)
@@ -160,10 +172,41 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     const char* stock = "select sum(chulgo_qty) || ' ' || (select sum(jaje_qty) from erp_store_balju_list) "
                         "from erp_store_balju_day_sum";
     const QString before = tenant().value(stock);
+    test::nameColumns(
+        "ecm_jaje_master",
+        "standard_type purchase_unit release_unit weight_unit jaje_eng_name jaje_origin jaje_area bigo",
+        "jaje_code = '10001'");
+    tenant().exec(R"(
+        update ecm_jaje_master
+        set buy_price1 = 31, buy_price2 = 32, store_price = 33, branch_price = 34, base_price = 35, profit_price = 36, release_price2 = 12,
+            release_price3 = 13, release_price4 = 14, release_price5 = 15, release_price6 = 16, release_price7 = 17, release_price8 = 18,
+            base_stock = 41, proper_stock = 42, profit_type = '1', tax_sw = '2', direct_delivery_yn = '1', store_move_yn = '0',
+            store_account_yn = '1', distribute_account_yn = '0', sample_type = 'S', jaje_acronym = '002', course_code = '002', reg_dt = 'then'
+        where jaje_code = '10001')");
+    command(Tool::Refresh);
+    EXPECT_EQ(
+        test::captioned(*screen, first, lineOf(first, pork)),
+        "순번 5|자재코드 10001|자재명 돼지 앞다리살|입고가 31|출고가 1 74,000|출고가 2 12|출고가 3 13|출고가 "
+        "4 14|출고가 5 15|출고가 6 16|출고가 7 17|출고가 8 18|과세구분 부가세포함|마진 36|관리코드 "
+        "M10001|구매단위 purchase_unit|출고단위 release_unit|규격 standard_type|출고센터 용인물류센터");
+    tenant().exec(
+        "insert into elg_ecm_jaje_master (create_date, franchise_idx, jaje_code) select sysdate() + days * "
+        "interval '1 day', "
+        "'F11062000001', '10001' from unnest('{-9,1}'::integer[]) days"); // beside the week that is shown
     load("누리된장");
     test::picture(*screen, "material-master");
     EXPECT_EQ(shown("EditImage"), "이미지 있음");
     load(pork);
+    EXPECT_EQ(
+        test::captioned(editorOf(*screen).form()).section('|', 0, -2),
+        "분류 육류| 돈육| 냉장육|적용될브랜드 누리봄밥상|*자재명 돼지 앞다리살| 002|매입처 "
+        "한아름축산|출고센터 용인물류센터|센터구분 냉장|배송코스 월수금배송|과세구분 부가세포함|사용여부 "
+        "사용|규격 standard_type|구매단위 purchase_unit|출고단위 release_unit|박스수량 1|출고중량 10|원산지 "
+        "jaje_origin|생산지 jaje_area|중량단위 weight_unit|유효기간1 7| 일|유효기간2 0| 일|구매단가01 "
+        "31|구매단가02 32|매장단가 33|지사단가 34|기초단가 35|출고단가1 74,000|출고단가2 12|출고단가3 "
+        "13|출고단가4 14|출고단가5 15|출고단가6 16|출고단가7 17|출고단가8 18|마진구분 금액|마진금액 "
+        "36|직송사용여부 미사용|점간이동 사용|로얄티여부 미사용|물류정산여부 사용|기초재고 41|적정재고 "
+        "42|바코드번호 8800888801018|관리코드 M10001|영문명칭 jaje_eng_name|비고 bigo|등록일자 then");
     EXPECT_EQ(screen->saveCaption(), "수정");
     EXPECT_EQ(shown("EditExpiryDay1"), "7");
     tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
@@ -180,9 +223,17 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
 
     test::inNextDialog([](QWidget& history) {
         EXPECT_EQ(test::faultsOf(*history.findChild<ReportScreen*>()), "");
-        EXPECT_EQ(test::column(history, first, "RELEASE_WEIGHT"), QStringList("10"));
-        EXPECT_EQ(test::cell(history, first, 0, "LIFE1"), "7일");
-        EXPECT_EQ(test::cell(history, first, 0, "JAJE_L1_NM"), "육류");
+        EXPECT_EQ(test::gridOf(history).lineCount(), 1);
+        EXPECT_EQ(test::captioned(history, first, 0).section('|', 1, -3),
+                  "등록자 김하늘|자재코드 10001|대분류 육류|중분류 돈육|소분류 냉장육|자재명 돼지 "
+                  "앞다리살|출고센터 용인물류센터|배송코스 월수금배송|규격 standard_type|과세구분 "
+                  "부가세포함|구매단위 purchase_unit|박스수량 1|출고단위 release_unit|출고중량 10|중량단위 "
+                  "weight_unit|구매단가1 31|구매단가2 32|매장단가 33|지사단가 34|출고단가1 75,000|출고단가2 "
+                  "12|출고단가3 13|출고단가4 14|출고단가5 15|출고단가6 16|출고단가7 17|출고단가8 18|사용여부 "
+                  "사용|영문명칭 jaje_eng_name|약칭 002|원산지 jaje_origin|생산지 jaje_area|유효기간1 "
+                  "7일|유효기간2 0일|비고 bigo|기초단가 35|기초재고 41|적정재고 42|직송사용여부 "
+                  "미사용|마진구분 금액|마진금액 36|바코드번호 8800888801018|점간이동 사용|샘플여부 "
+                  "샘플|관리코드 M10001|로얄티여부 미사용|물류정산여부 사용|등록일 then");
         test::click(history, "OptionAll");
         test::click(history, "BtnOpen");
         EXPECT_TRUE(test::column(history, first, "JAJE_NAME").contains("깐마늘"));
@@ -190,20 +241,16 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     EXPECT_EQ(press("BtnJajeHistoryView"), "");
 }
 
-TEST_F(MaterialMaster, AShelfLifeNeedsItsUnit)
+TEST_F(MaterialMaster, AnEmptiedPriceIsZeroAndAShelfLifeNeedsItsUnit)
 {
     tenant().exec("update ecm_jaje_master set jaje_expiryday2 = null where jaje_code = '10001'");
-    load(pork);
-    type("EditExpiryDay2", "3");
-    EXPECT_EQ(save(), "유효기간2의 단위를 선택하세요.");
-}
-
-TEST_F(MaterialMaster, AnEmptiedPriceIsZero)
-{
     load(pork);
     type("EditReleasePrice1", "");
     EXPECT_EQ(save(), changed);
     EXPECT_EQ(offered("강남점", pork), "0");
+    load(pork);
+    type("EditExpiryDay2", "3");
+    EXPECT_EQ(save(), "유효기간2의 단위를 선택하세요.");
 }
 
 TEST_F(MaterialMaster, APictureStaysUntilItIsDeleted)
@@ -247,12 +294,13 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     tenant().exec("update ecm_purchasecompany set purchase_use_yn = 'N' where purchase_code = '006'");
     open(ShowFranchiseMaterialAddForm);
     EXPECT_TRUE(entries("ComboPurchase").endsWith("새참음료")); // the last in use
+    EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용");
     const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001') "
                          "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
     const QString ofOthers = tenant().value(others);
     const QByteArray links = R"(bigo,
         (select string_agg(sj_group_code, ',') from erp_storejaje_jaje where jaje_code = m.jaje_code),
-        (select count(*) || '/' || count(distinct reg_dt) from ecm_jaje_purchase where jaje_code = m.jaje_code))";
+        (select count(*) filter (where purchase_use_yn = 'Y') || '/' || count(distinct reg_dt) from ecm_jaje_purchase where jaje_code = m.jaje_code))";
     load(pork);
     Form& form = editorOf(*screen).form();
     form.setValue("suppliers", "002,003");
@@ -278,10 +326,14 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
         tenant().value("select string_agg(purchase_code, ' ' order by purchase_code) from ecm_jaje_purchase "
                        "where jaje_code = '10001'"),
         "001 004");
+    load(pork);
+    form.setValue("groups", "002");
+    EXPECT_EQ(save(), changed);
+    EXPECT_EQ(stored(pork, links), "x 002 2/1");
     EXPECT_EQ(tenant().value(others), ofOthers);
 }
 
-TEST_F(MaterialMaster, BarcodesFollowTheHighestNumber)
+TEST_F(MaterialMaster, BarcodesFollowTheHighestNumberAndRepeatedManagementCodesAreListed)
 {
     const std::pair<const char*, const char*> cases[]{
         {"null", "1000000000000"},
@@ -294,12 +346,9 @@ TEST_F(MaterialMaster, BarcodesFollowTheHighestNumber)
     }
     tenant().exec("update ecm_jaje_master set barcode_no = 'A1' where jaje_code = '10002'");
     EXPECT_EQ(press("BtnBarcode"), "기존 바코드에 문자가 포함되어 있어 자동생성이 불가능 합니다.");
-}
 
-TEST_F(MaterialMaster, RepeatedManagementCodesAreListedInAnyCase)
-{
     tenant().exec("update ecm_jaje_master set new_code = case jaje_code when '10001' then 'AB' else 'Ab' end "
-                  "where jaje_code in ('10001', '10002')");
+                  "where jaje_code in ('10001', '10002', '20001')"); // one of them another franchise's
     type("EditNewCode", "X");
     EXPECT_EQ(press("BtnCodeChk"), "사용 가능한 관리코드 입니다.");
     type("EditNewCode", "aB");
@@ -315,7 +364,18 @@ TEST_F(MaterialMaster, MembersLeaveTheGroupsMaterialsAlone)
     open(ShowFranchiseMaterialAddForm);
     EXPECT_FALSE(screen->tools().testFlag(Tool::New));
     load(pork);
-    EXPECT_EQ(save(), "통합 코드는 수정할 수 없습니다.");
+    const QString refused = "통합 코드는 수정할 수 없습니다.";
+    EXPECT_EQ(save(), refused);
+    {
+        TfmJajeMasterExcelIn dialog(screen);
+        dialog.read(workbook({{"JAJE_CODE", "BIGO"}, {"20001", "x"}}));
+        EXPECT_EQ(press("BtnUpdate", &dialog), refused);
+    }
+
+    open(ShowFranchiseGoodsGroupForm);
+    EXPECT_FALSE(test::find(*screen, "BtnLargeGroupInsert")->isEnabled());
+    test::clickCell(*screen, first, 0, "jaje_l1_nm");
+    EXPECT_EQ(press("BtnLargeGroupSave"), refused);
 }
 
 TEST_F(MaterialMaster, LockedMaterialsKeepTheirPricesButNotTheirNotes)
@@ -329,6 +389,14 @@ TEST_F(MaterialMaster, LockedMaterialsKeepTheirPricesButNotTheirNotes)
     EXPECT_EQ(save(), changed);
     type("EditJajeName", "항정살");
     EXPECT_EQ(save(), "권한이 없습니다.");
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', 4, 11),
+              "촐고(가맹) 74,000|촐고(직영) 76,200|출고가 3 74,000|출고가 4 74,000|출고가 5 "
+              "74,000|촐고(증정) 74,000|촐고(가맹할인) 74,000|촐고(직영할인) 74,000");
+    close();
+    test::giveFranchiseKey(login.database, "F18051400004");
+    open(ShowFranchiseMaterialAddForm);
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', -3),
+              "대분류 육류|매입처 한아름축산|출고센터 용인물류센터");
 }
 
 TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
@@ -345,6 +413,7 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
         {{"JAJE_CODE", "BIGO", "FRANCHISE_IDX"}, {"10001", "x", "F1"}},
         {{"JAJE_CODE", "BIGO", "bigo"}, {"10001", "x", "y"}},
         {{"JAJE_CODE", "BIGO", "JAJE_NAME"}, {"10001", "x", ""}},
+        {{"JAJE_CODE", "BIGO", "JAJE_L1_CD"}, {"10001", "x", ""}},
         {{"JAJE_CODE", "BIGO", "JAJE_NAME"}, {"10001", "x", "무"}},
         {{"JAJE_CODE", "BIGO", "RELEASE_PRICE1"}, {"10001", "x", "1"}, {"10002", "x", "1o0"}},
     };
@@ -352,12 +421,15 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
         EXPECT_NE(update(workbook(lines)), "");
         EXPECT_EQ(stored(pork, "release_price1, bigo"), "74000");
     }
-    const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA", "CENTER_CODE", "JAJE_NAME"},
-                                    {"99", "1", "", "", "x"},
-                                    {"10001", "1", "강원", "1", pork},
-                                    {"10001 ", "76,000", "", "2", pork}});
-    EXPECT_EQ(update(test::convert(sheet, "xls")), "");
-    EXPECT_EQ(stored(pork, "release_price1, jaje_area, center_code, length(upd_dt)"), "76000 002 10");
+    const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA", "CENTER_CODE",
+                                     "COURSE_CODE", "JAJE_ACRONYM", "JAJE_NAME"},
+                                    {"99", "1", "", "", "", "", "x"},
+                                    {"10001", "1", "강원", "1", "1", "1", pork},
+                                    {"10001 ", "76,000", "", "2", "3", "5", pork}});
+    EXPECT_EQ(update(sheet), "");
+    EXPECT_EQ(
+        stored(pork, "release_price1, jaje_area, center_code, course_code, jaje_acronym, length(upd_dt)"),
+        "76000 002 003 005 10");
 }
 
 TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
@@ -385,14 +457,16 @@ TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
 
 TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
 {
-    tenant().exec(
-        "insert into ecm_jaje_store values ('F11062000001', 'I24010200003', '10023', 'Y')"); // 사이다 캔
+    tenant().exec("insert into ecm_jaje_store values ('F11062000001', 'I24010200003', '10023', 'Y'), "
+                  "('F11062000001', (select store_idx from directory.ecm_store_info where store_nm = "
+                  "'홍대점'), '10023', 'Y')"); // 사이다 캔
     test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
     test::picture(*screen, "material-classes");
     chooseAmong("bsSkinButton1", "ListBox2", {"누리봄밥상"});
     EXPECT_TRUE(press("BtnLargeGroupSave").contains("목록에 없습니다")); // of this brand
     EXPECT_EQ(offered("분당점", "콜라 캔") + offered("분당점", "차돌박이"), "");
     EXPECT_NE(offered("홍대점", "콜라 캔"), "");
+    EXPECT_EQ(offered("홍대점", "사이다 캔"), "") << "still withheld";
 
     test::choose(*screen, "OptionBrand", "달보드레분식");
     test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");

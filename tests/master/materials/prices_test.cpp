@@ -2,12 +2,20 @@
 #include "screen/dialogs/import.h"
 #include "support/chain.h"
 
+#include <QComboBox>
+#include <QRegularExpression>
+
 using MaterialPrices = Materials;
 
 TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
 {
     const test::Neighbour neighbour(login.database);
     open(ShowJajeCostMngForm);
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
+              "자재코드 10001|대분류 육류|자재명 돼지 앞다리살|규격 1kg*10|구매단위 박스|구매단가 "
+              "62,000|박스수량 1|출고단위 박스|출고중량 10|중량단위 kg|출고단가1 74,000|출고단가2 "
+              "76,200|출고단가3 74,000|출고단가4 74,000|출고단가5 74,000|출고단가6 74,000|출고단가7 "
+              "74,000|출고단가8 74,000|이력번호관리 설정");
     const char* others = "release_price1, release_price3, release_price4, release_price5, release_price6";
     const QString before = stored(pork, others);
     EXPECT_EQ(press("BtnAllApply"), "적용 항목을 선택해주십시오.");
@@ -42,7 +50,17 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
         test::doubleClick(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT");
         EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT"), mark);
     }
+    for (const auto& [button, mark] : {std::pair("BtnTraceOff", ""), {"BtnTraceOn", "설정"}}) {
+        tick(first, pork);
+        press(button);
+        EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT"), mark);
+    }
 
+    tenant().exec("update ecm_jaje_master_ext set mng_code_use = 'N' where jaje_code = '10001' and "
+                  "franchise_idx = 'F11062000001'");
+    tick(first, pork);
+    press("BtnTraceOn");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT"), "설정");
     for (const QByteArray n : {"1", "2", "3", "4", "5", "6"}) {
         if (n != "2") test::click(*screen, "OptionCheck" + n); // ticked above
         test::type(*screen, "OptionRate" + n, "10" + n);
@@ -63,6 +81,8 @@ TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
         EXPECT_TRUE(names.contains(pork));
         EXPECT_FALSE(names.contains("콜라 캔"));
     }
+    for (const char* centres : {"ComboCenter", "CbCenter"})
+        EXPECT_EQ(test::find<QComboBox>(*screen, centres)->count(), 1) << centres;
     tenant().exec("update elg_ecm_jaje_master set center_code = '002' where jaje_name = '돼지 목살'");
     test::clickCell(*screen, first, 0, "JAJE_NAME");
     test::inNextDialog([](QWidget& dialog) {
@@ -86,7 +106,16 @@ TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
 TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
 {
     const test::Neighbour neighbour(login.database);
+    tenant().script(R"(
+        insert into erp_jajemasterdanga_tmp (group_idx, jaje_code, buy_price1_old, buy_price1_new, is_change, jaje_use_yn)
+        values ('other', '10001', 1, 2, 'Y', '0'), ('other', '10003', 1, 2, 'Y', '0'); -- a colleague
+        update ecm_jaje_master set barcode_no = 'TWICE' where franchise_idx = 'F11062000001' and jaje_code in ('10005', '10006'))");
     open(ShowJajeDangaChangeForm);
+    EXPECT_EQ(test::column(*screen, first, "JAJE_NAME").count("무"), 1);
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
+              "자재명 돼지 앞다리살|자재코드 10001|바코드 8800888801018|관리코드 M10001|부가세타입 "
+              "비과세|구매단위 박스|구매단가 62,000.0|구매단가 62,000.0|출고단위 박스|가맹단가 "
+              "74,000.0|가맹단가 74,000.0|직영단가 76,200.0|직영단가 76,200.0");
     EXPECT_EQ(press("BtnAllApply"), "등록된 데이터가 없습니다.");
     test::typeCell(*screen, first, lineOf(first, pork), "BUY_PRICE1_NEW", "1,200");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "IS_CHANGE"), "수정");
@@ -105,12 +134,14 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
                   {"2", "0", "M10010", "", "", "", "17000"},
                   {"3", "", "", "10002", "5", "1o"},
                   {"4", "", "", "9"},
-                  {"5", "", "", "10002", "-1", "-1", "-1"}});
+                  {"5", "", "", "10002", "-1", "-1", "-1"},
+                  {"6", "TWICE", "", "10006", "7"}});
     test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(sheet);
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
                   (QStringList{"정상", "정상", "가맹단가오타", "검색실패,단가미기입",
-                               "구매단가오타,가맹단가오타,직영단가오타"}));
+                               "구매단가오타,가맹단가오타,직영단가오타", "정상"}));
+        EXPECT_EQ(test::column(dialog, "GridExcel", "jaje_code").join('|'), "10010|10010|10002||10002|10006");
         test::picture(dialog, "material-import");
         test::click(dialog, "BtnInsert");
     });
@@ -118,9 +149,14 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     const char* prices = "buy_price1, release_price1, release_price2";
     EXPECT_EQ(stored("무", prices), "12500 15500 16000");
     EXPECT_EQ(press("BtnAllApply"),
-              "수정된 데이터는 총 2 건 입니다.\n적용하시겠습니까?|등록 작업이 성공하였습니다.");
+              "수정된 데이터는 총 3 건 입니다.\n적용하시겠습니까?|등록 작업이 성공하였습니다.");
     EXPECT_EQ(stored("무", prices), "12500 16000 17000");
     EXPECT_EQ(stored(pork, prices), "1200 75000 76200");
+    EXPECT_EQ(
+        tenant().value(
+            "select string_agg(concat(buy_price1_new, release_price1_new), ' ') from erp_jajemasterdanga_tmp "
+            "where group_idx = 'other'"),
+        "2 2");
 }
 
 TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
@@ -134,7 +170,10 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     };
     const auto send = [this] {
         tick(first, pork);
-        test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnApply"); });
+        test::inNextDialog([](QWidget& dialog) {
+            EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
+            test::click(dialog, "BtnApply");
+        });
         EXPECT_EQ(press("BtnFranchiseApply"), "출고단가를 적용하시겠습니까?|적용 작업이 완료되었습니다.");
     };
     become("GROUP");
@@ -148,7 +187,12 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     test::choose(*screen, "OptionFranchise", "아름드리푸드");
     test::click(*screen, "OptionView");
     EXPECT_EQ(test::faultsOf(*screen), "");
-    EXPECT_EQ(test::cell(*screen, first, 0, "FRANCHISE_NM"), "아름드리푸드");
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', 0, -3),
+              "프랜차이즈 아름드리푸드|프랜차이즈 상태 Y|센터명 대전통합센터|대분류 육류|중분류 돈육|소분류 "
+              "냉장육|자재코드 20001|자재명 돼지 앞다리살|사용여부 사용|규격 1kg*10|출고가 1 74,000|출고가 2 "
+              "76,200|출고가 3 74,000|출고가 4 74,000|출고가 5 74,000|출고가 6 74,000|출고가 7 74,000|출고가 "
+              "8 74,000|설정상태 설정|출고가 1 75,480|출고가 2 77,700|출고가 3 74,000|출고가 4 74,000|출고가 "
+              "5 74,000|출고가 6 74,000|출고가 7 74,000|출고가 8 74,000");
     test::inNextDialog([](QWidget& dialog) {
         test::type(dialog, "s_release_price1", "80000");
         test::type(dialog, "s_release_price4", test::find<QLineEdit>(dialog, "release_price4")->text());
@@ -173,6 +217,8 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
               "5"); // not sent
     command(Tool::Cancel);
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1"), "74,000");
+    for (const auto& [material, isSent] : {std::pair(pork, true), {QString("무"), false}})
+        EXPECT_EQ(!test::cell(*screen, first, lineOf(first, material), "APPLY_DATE").isEmpty(), isSent);
     EXPECT_EQ(tenant().value("select count(*) from ecm_jaje_master_group where franchise_idx = "
                              "'F24010200002' and use_yn = 'Y'"),
               "4"); // of the other member
@@ -220,6 +266,30 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
                                                   .toUtf8());
         EXPECT_EQ(sent.join(' '), QString("%11 %12 %13 %14 %15 %16 %17 %18").replace("%1", tens));
     }
+    test::inNextDialog([](QWidget& dialog) {
+        QStringList lines;
+        for (int line = 0; line < test::gridOf(dialog).lineCount(); ++line)
+            lines +=
+                test::captioned(dialog, first, line).remove(QRegularExpression("작업(날짜|번호) [^|]*\\|"));
+        lines.sort();
+        EXPECT_EQ(lines.value(0),
+                  "작업구분 APPLY|프랜차이즈 아름드리푸드|작업내용 적용|자재명 신동진쌀|출고단가 1 "
+                  "58,000|출고단가 2 59,700|출고단가 3 58,000|출고단가 4 58,000|출고단가 5 58,000|출고단가 6 "
+                  "58,000|출고단가 7 58,000|출고단가 8 58,000|적용단가 1 11|적용단가 2 12|적용단가 3 "
+                  "13|적용단가 4 14|적용단가 5 15|적용단가 6 16|적용단가 7 17|적용단가 8 18|작업자 윤서현");
+        EXPECT_EQ(lines.value(2), "작업구분 LOG|프랜차이즈 아름드리푸드|작업내용 등록|자재명 "
+                                  "신동진쌀|사용여부 Y|적용단가 1 11|적용단가 2 12|적용단가 3 13|적용단가 4 "
+                                  "14|적용단가 5 15|적용단가 6 16|적용단가 7 17|적용단가 8 18|작업자 윤서현");
+    });
+    test::clickCell(*screen, first, lineOf(first, "신동진쌀"), "JAJE_NAME");
+    press("BtnJajeHistory");
+    test::asMaker("update ecm_franchise_group set is_use = 'N' where franchise_idx = 'F24010200003'");
+    tick(first, pork);
+    test::inNextDialog([this](QWidget& dialog) {
+        EXPECT_EQ(press("BtnApply", &dialog),
+                  "출고단가를 적용하시겠습니까?|프랜차이즈 정보를 찾을 수 없습니다.");
+    });
+    press("BtnFranchiseApply");
     become("MEMBER1");
     EXPECT_EQ(offered("대전둔산점", pork), "75480");
 }

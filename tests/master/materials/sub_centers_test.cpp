@@ -43,6 +43,11 @@ TEST_F(SubCenters, CodesCountOverAllCentersAndNamesWithinOne)
     tenant().exec("insert into ecm_sub_controlcenter values (:franchise, '002', '009', '남의 것', 'Y')",
                   {{"franchise", GetFranchiseIdx()}});
     EXPECT_EQ(save("음료"), "동일한 센터구분코드가 있습니다.\n신규버튼을 다시 클릭해 주세요.");
+
+    open("delete from ecm_controlcenter");
+    said();
+    EXPECT_EQ(press("bsSkinButton2"), "출고센터를 선택해 주십시요.");
+    EXPECT_EQ(shown("sub_center_code"), "");
 }
 
 TEST_F(SubCenters, OnlyTheLoadedOneIsChangedOrDeleted)
@@ -68,11 +73,8 @@ TEST_F(SubCenters, OnlyTheLoadedOneIsChangedOrDeleted)
     test::choose(*screen, "CbCenter", "김포물류센터");
     press("BtnOpen");
     EXPECT_EQ(listed(), "상온 냉장 냉동");
-}
 
-TEST_F(SubCenters, NeedACenter)
-{
-    open("delete from ecm_controlcenter");
-    EXPECT_EQ(press("bsSkinButton2"), "출고센터를 선택해 주십시요.");
-    EXPECT_EQ(shown("sub_center_code"), "");
+    become("CENTER1"); // has those of the other centres too
+    open("");
+    test::choose(*screen, "CbCenter", "김포물류센터");
 }

@@ -102,16 +102,14 @@ TEST_F(WithheldMaterials, TheListBelongsToTheStoreUnderTheCursor)
     EXPECT_EQ(names(), QStringList());
     EXPECT_EQ(test::find<QLineEdit>(*screen, "OptionJajeNM")->text(), "");
     EXPECT_EQ(test::column(*screen, stores, "STORE_NM"), (QStringList{"신촌점", "홍대점"}));
-    EXPECT_EQ(messages.texts, QStringList());
-}
 
-TEST_F(WithheldMaterials, StoppedOnesAreListedWhenAskedFor)
-{
+    test::choose(*screen, "OptionBrand", "누리봄밥상");
     tenant().exec("update ecm_jaje_master set jaje_use_yn = '1' where jaje_name = '무'");
     test::clickCell(*screen, stores, 1, "STORE_NM");
     EXPECT_FALSE(names().contains("무"));
     test::choose(*screen, "OptionJajeUseYn", "중지");
     test::click(*screen, "BtnGoodsSearch");
-    EXPECT_TRUE(names().contains("무"));
+    EXPECT_EQ(names(), (QStringList{"무", "위생장갑"}));
     EXPECT_EQ(test::cell(*screen, materials, 0, "JAJE_USE_YN"), "중지");
+    EXPECT_EQ(messages.texts, QStringList());
 }

@@ -5,6 +5,7 @@
 #include "pos/tills/screens.h"
 #include "screen/reports/report.h"
 #include "screen/values.h"
+#include "support/captions.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
