@@ -157,7 +157,7 @@ TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
 {
     for (const char* mood : {"breaks off", "endless"}) {
         asMaker("delete from erp_vbank where store_idx = 'I24010200001'");
-        screen.command(Tool::Refresh);
+        click(screen, "BtnOpen");
         qputenv("BANK_MOOD", mood);
         fill();
         click(screen, "btnDeposit");

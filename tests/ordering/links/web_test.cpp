@@ -333,7 +333,7 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
         delete from elg_erp_store_balju_state; -- as if they had never been confirmed
         insert into erp_config_setup values ('X', 'F11062000001', '1', 'AUTO_BALJU_CONFIRM', 'to@example.kr', 'Y');
         call job_auto_confirm())");
-    EXPECT_TRUE(lines().contains(confirmed.section(',', -1).chopped(1) + '5'))
+    EXPECT_EQ(lines().count(confirmed.section(',', -1).chopped(1) + '5'), 1)
         << "a run after the merge has all lines";
 }
 
