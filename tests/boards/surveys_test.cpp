@@ -71,7 +71,8 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         EXPECT_EQ(press(editor), "질문 문항이 존재하지 않습니다.");
         EXPECT_EQ(messages.texts.first(), "푸쉬 알림은 전체 (으)로 선택하셨습니다.\n확인해주십시오.");
         enter(editor, "BtnMasterInsert", "EditTitle", "버릴 것");
-        enter(editor, "BtnMasterInsert", "EditTitle", "여럿", "EditType2");
+        enter(editor, "BtnMasterInsert", "EditTitle", "몇", "EditType2");
+        enter(editor, "BtnMasterUpdate", "EditTitle", "여럿"); // of the same kind
         for (const char* item : {"나", "다", "가"})
             enter(editor, "BtnDetailInsert", "EditNote", item);
         test::click(editor, "BtnDetailUp");
