@@ -548,11 +548,13 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
     EXPECT_EQ(boxes(), "02월 06일 23:10|3|3,000|1|20,000");
     form.command(Tool::Excel);
     said();
-    const QString cells =
-        test::shownCells(workFolder("Excel") + "/일일 마감현황(2012-02-06).xlsx").join('\n');
-    for (const char* row :
-         {"개점시간[^\n]*\n02월 06일 09:00[^\n]*\n[^\n]*\n준비금", "반품금액[^\n]*\n1[^\n]*\n20,000"})
-        EXPECT_TRUE(cells.contains(QRegularExpression(row))) << row << '\n' << cells.toStdString();
+    const office::Table sheet =
+        office::readWorkbook(workFolder("Excel") + "/일일 마감현황(2012-02-06).xlsx").first();
+    QString cells;
+    for (const QStringList& row : sheet.rows)
+        cells += row.join(',') + '\n';
+    for (const char* row : {"개점시간,02월 06일 09:00,,,준비금", ",반품금액,1,20,000"})
+        EXPECT_TRUE(cells.contains(row)) << row << '\n' << cells.toStdString();
 
     search(ShowSaleDaySettleForm, 3, 3);
     EXPECT_EQ(said(), QStringList{"일일마감 데이터가 없습니다.\n조회일자를 확인해 주세요."});
