@@ -654,6 +654,8 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
             EXPECT_EQ(press("BtnSave", &dialog), "결제일을 확인해주십시오.");
         });
         click(list, "BtnUpdate");
+        const auto* shown = find<QLineEdit>(list, "vendor_nm");
+        EXPECT_TRUE(shown->isReadOnly() || !shown->isEnabled());
         click(list, "BtnInit");
         EXPECT_EQ(textOf(list, "vendor_nm") + textOf(list, "pay_ymd"), "");
         QStringList codes;

@@ -327,6 +327,9 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     click(screen, "BtnSave");
     picture(screen, "seats");
     EXPECT_EQ(stored("select tbl_no, use_yn from ti_master where tbl_nm is null"), "000,N");
+    EXPECT_EQ(stored("select count(*) from ti_design where store_idx = 'I24010200001' and floor = 1 and "
+                     "design_style_cd = '02'"),
+              "0"); // all alike
     click(screen, "BtnInsert");
     EXPECT_EQ(messages.last(), "이 층에는 더 이상 좌석을 추가할 수 없습니다.");
 

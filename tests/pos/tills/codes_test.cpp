@@ -136,6 +136,7 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
         for (const char* name : {"가", "나"}) {
             type(dialog, "acct_nm", name);
             click(dialog, "BtnSave1");
+            EXPECT_EQ(find<QLineEdit>(dialog, "acct_nm")->text(), ""); // for the next
         }
         type(dialog, "det_nm", "항목");
         click(dialog, "BtnSave2");

@@ -328,6 +328,7 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     picture(screen, "footer");
     const QString note = ask("select note from ss_etc_option where store_idx = :owner and title = 'YSMSG'");
     EXPECT_EQ(note, "\" 감사, \"\"또\"\"\",,오세요");
+    EXPECT_EQ(ask("select note from ss_etc_option where store_idx = :owner and title = 'BADAK'"), "2");
     pages->setCurrentIndex(0);
     pages->setCurrentIndex(3);
     EXPECT_EQ(find<QPlainTextEdit>(screen, "EditFooter")->toPlainText(), footer);
