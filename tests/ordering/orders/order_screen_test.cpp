@@ -624,6 +624,7 @@ TEST_F(OrderScreen, LinesOfOneMaterialAreCountedInBoxesAtThePriceOfOne)
     };
     EXPECT_TRUE(has(workbook("%1_매장수주목록"), "^누리된장;.*;3.5;2000$"));
     EXPECT_TRUE(has(workbook("수주매입처별_(%1)"), "소  계;;3.5;통"));
+    EXPECT_TRUE(has(workbook("수주매입처별_(%1)"), "누리된장;14kg;7;kg;"));
     EXPECT_EQ(workbook("수주매입처별_(%1)").last().name, "미지정") << "a material without a supplier";
     test::click(screen, "BtnExcelReportAll");
     EXPECT_TRUE(has(workbook("매장수주목록(%1)"), ";누리된장;7;kg;"));

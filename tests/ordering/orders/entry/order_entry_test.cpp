@@ -571,6 +571,10 @@ TEST_F(OrderEntry, PartsAreOrderedWithTheirMaterial)
                 "where jaje_name = '콜라 캔'");
         };
         EXPECT_EQ(crates(), "5 0");
+        test::gridOf(dialog).goTo({{"jaje_name", "콜라 캔"}});
+        test::click(dialog, "BtnDelete");
+        type(dialog, "사이다 캔", "unit_qty", "6");
+        EXPECT_EQ(crates(), "0 6") << "the line that is left takes them";
         test::gridOf(dialog).goTo({{"jaje_name", "사이다 캔"}});
         test::click(dialog, "BtnDelete");
         EXPECT_EQ(crates(), "0 0");

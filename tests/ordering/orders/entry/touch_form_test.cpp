@@ -78,6 +78,9 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         EXPECT_EQ(quantities(form), "13.0");
         test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
         test::click(form, "BtnNum8");
+        messages.answers = {2};
+        test::click(form, "BtnQtyChange");
+        EXPECT_EQ(quantities(form), "13.0");
         test::click(form, "BtnQtyChange");
         EXPECT_EQ(quantities(form), "8.0");
         test::click(form, "BtnNum1");
@@ -88,6 +91,9 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|12.0|박스|18|15,500|204,600|186,000|18,600|18kg");
         press(form, "LargePanel", "육류");
         test::click(form, "BtnGoodsMenu01");
+        messages.answers = {2};
+        test::click(form, "BtnJajeDelete");
+        EXPECT_EQ(quantities(form), "12.0 1.0");
         test::click(form, "BtnJajeDelete");
         test::click(form, "BtnMinus"); // stores take nothing back here
         EXPECT_EQ(quantities(form), "12.0 0.0");
