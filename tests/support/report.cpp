@@ -94,17 +94,6 @@ QString filtersOf(ReportScreen& screen)
     return filters.join('|');
 }
 
-QString captioned(const QWidget& window, const char* grid, int line)
-{
-    const grid::Model& list = gridOf(window, grid).model();
-    QStringList cells;
-    for (int column = 0; column < list.columns().size(); ++column)
-        if (const QString text = line < 0 ? list.footerText(column) : list.text(line, column);
-            !text.isEmpty())
-            cells += QString(list.columns()[column].caption).replace('|', ' ') + ' ' + text;
-    return cells.join('|');
-}
-
 QStringList withoutTotal(const grid::Grid& grid)
 {
     static const QRegularExpression amount(

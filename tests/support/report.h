@@ -13,9 +13,6 @@ void workBeside(const char* table, const char* key, const char* quantity);
 // What the filters say that say anything, each behind its label; days and months count from today.
 QString filtersOf(ReportScreen& screen);
 
-// What a line of a list shows, each text behind its caption; -1 is that of the sums.
-QString captioned(const QWidget& window, const char* grid, int line);
-
 // The amounts of a list, by their captions, that have no total at its foot.
 QStringList withoutTotal(const grid::Grid& grid);
 

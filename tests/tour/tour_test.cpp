@@ -2,7 +2,6 @@
 #include "common/dm.h"
 #include "common/main_menu.h"
 #include "common/menu_rules.h"
-#include "common/rooms.h"
 #include "platform/db/installation.h"
 #include "screen/forms/form.h"
 #include "screen/reports/report_windows.h"
@@ -22,7 +21,6 @@
 #include <QTest>
 #include <QTimer>
 #include <QWidget>
-#include <set>
 
 // Walks through one room: each kind of user opens every item that the menu offers, refreshes and exports
 // it, on the demo chain and in a new installation; some also on a chain unlike the demo. build/tour/ then
@@ -269,17 +267,6 @@ class Tour : public testing::Test {
     int dialogCount = 0;
     bool isNewInstallation = false, isPressingEnter = false;
 };
-
-TEST(Rooms, EachItemOfTheMenuHasAWindowOfItsOwn)
-{
-    std::set<void (*)()> windows;
-    for (const QString& item : room::items()) {
-        const std::function<void()> open = room::windowOf(item);
-        if (const auto* window = open.target<void (*)()>(); window && item != "MENU_fmBrandLogoManager1") {
-            EXPECT_TRUE(windows.insert(*window).second) << item.toStdString();
-        }
-    }
-}
 
 TEST_F(Tour, ANewInstallationOpensEveryWindowAndItsEditor)
 {

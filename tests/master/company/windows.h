@@ -8,6 +8,7 @@
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 
 // One window at a time, of a user of the demo chain.
 class Company : public test::OneScreen<> {

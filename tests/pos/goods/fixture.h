@@ -1,14 +1,16 @@
 #pragma once
 #include "common/dm.h"
 #include "pos/bystander.h"
-#include "pos/captioned.h"
 #include "pos/goods/screens.h"
 #include "screen/screen.h"
+#include "support/captions.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QApplication>
+#include <QComboBox>
 #include <QFileDialog>
+#include <QLabel>
 #include <QTemporaryDir>
 
 using namespace pos::goods;

@@ -433,7 +433,7 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
                                                       "봉|수율(%) 90|원가 165|수율 원가 149|사용여부 사용");
         QStringList materials = column(dialog, "DBAdvGrid3", "JAJE_NAME");
         EXPECT_EQ(materials.removeDuplicates(), 0);
-        EXPECT_EQ(footed(dialog, "DBAdvGrid3"), "원가 330|수율 원가 297");
+        EXPECT_EQ(captioned(dialog, "DBAdvGrid3", -1), "원가 330|수율 원가 297");
     });
     doubleClick(screen, "DBAdvGrid1", line, "RECIPE_CHECK");
 }

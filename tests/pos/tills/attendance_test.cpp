@@ -28,8 +28,9 @@ TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
     EXPECT_EQ(captioned(screen, "DBAdvGrid2", 2),
               "출근 2015-03-03 23:00:00|퇴근 2015-03-04 00:00:00|외출횟수 2|외출시간 7|시간 1시간 "
               "0분|시급합계 500");
-    EXPECT_EQ(footed(screen, "DBAdvGrid1"), "성명 2|금액 1,509");
-    EXPECT_EQ(footed(screen, "DBAdvGrid2"), "퇴근 3|외출횟수 2|외출시간 7|시간 2시간 5분|시급합계 1,500");
+    EXPECT_EQ(captioned(screen, "DBAdvGrid1", -1), "성명 2|금액 1,509");
+    EXPECT_EQ(captioned(screen, "DBAdvGrid2", -1),
+              "퇴근 3|외출횟수 2|외출시간 7|시간 2시간 5분|시급합계 1,500");
     ask("update ei_employee set emp_nm = '지금' where emp_no = '0003'");
     for (const auto& [name, count] : {std::pair("이", 0), {"지금", 2}}) {
         type(screen, "OptionName", name);

@@ -1,7 +1,6 @@
 #pragma once
 #include "common/dm.h"
 #include "pos/bystander.h"
-#include "pos/captioned.h"
 #include "pos/tills/screens.h"
 #include "screen/reports/report.h"
 #include "screen/values.h"
@@ -10,7 +9,9 @@
 
 #include <gtest/gtest.h>
 #include <QApplication>
+#include <QComboBox>
 #include <QDialog>
+#include <QLabel>
 
 using namespace pos::tills;
 using namespace test;

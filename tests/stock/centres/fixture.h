@@ -2,6 +2,7 @@
 #include "common/dm.h"
 #include "screen/reports/report.h"
 #include "stock/centres/screens.h"
+#include "support/captions.h"
 #include "support/chain.h"
 #include "support/report.h"
 #include "support/windows.h"

@@ -3,6 +3,7 @@
 #include "platform/office/package.h"
 #include "platform/office/reader.h"
 #include "screen/reports/report.h"
+#include "support/captions.h"
 #include "support/chain.h"
 #include "support/report.h"
 #include "support/windows.h"

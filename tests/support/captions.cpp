@@ -1,4 +1,5 @@
-#pragma once
+#include "support/captions.h"
+
 #include "support/screen.h"
 
 #include <QAbstractButton>
@@ -7,10 +8,9 @@
 #include <QLineEdit>
 #include <QTextDocumentFragment>
 
-// What a user reads: each caption with what stands there, and with the number of entries to choose from.
 namespace test {
 
-inline QString captioned(const QWidget& form)
+QString captioned(const QWidget& form)
 {
     const QList<QLabel*> labels = form.findChildren<QLabel*>();
     QStringList boxes;
@@ -31,26 +31,23 @@ inline QString captioned(const QWidget& form)
     return boxes.join('|');
 }
 
-// In a line of a list.
-inline QString captioned(const QWidget& window, const char* grid, int line)
+QString captioned(const QWidget& window, const char* grid, int line)
 {
     const grid::Model& list = gridOf(window, grid).model();
     QStringList cells;
     for (int column = 0; column < list.columns().size(); ++column)
-        if (const QString text = list.text(line, column); !text.isEmpty())
+        if (const QString text = line < 0 ? list.footerText(column) : list.text(line, column);
+            !text.isEmpty())
             cells += QString(list.columns()[column].caption).replace('|', ' ') + ' ' + text;
     return cells.join('|');
 }
 
-// The row of sums below a list.
-inline QString footed(const QWidget& window, const char* grid)
+void nameColumns(const QByteArray& table, const QByteArray& columns, const QByteArray& condition)
 {
-    const grid::Model& list = gridOf(window, grid).model();
-    QStringList sums;
-    for (int column = 0; column < list.columns().size(); ++column)
-        if (const QString text = list.footerText(column); !text.isEmpty())
-            sums += list.columns()[column].caption + ' ' + text;
-    return sums.join('|');
+    QByteArrayList values;
+    for (const QByteArray& column : columns.simplified().split(' '))
+        values += column + " = '" + column + '\'';
+    asMaker("update " + table + " set " + values.join(", ") + " where " + condition);
 }
 
 } // namespace test
