@@ -206,15 +206,14 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
         call store_select_gen(null, 'GB', 3, 'P'); call store_select_gen(null, 'GS', 3, 'P'))");
     expect({{"string_agg(concat_ws(' ', notice_idx, from_franchise_or_store_idx, to_franchise_or_store_idx, "
              "franchise_or_store, read_count), ',' order by notice_list_idx) from erp_notice_list where "
-             "to_franchise_or_store_idx in ('I1', 'I2', 'I3')",
+             "notice_idx in ('N', 'O')",
              "N F1 I1 2 0,N F1 I2 2 0,N F1 I3 2 0"},
             {"string_agg(concat_ws(' ', store_idx, title, posno, note, upddt = current_date::text, send_yn), "
              "',' order by store_idx, title) from ss_etc_option "
              "where store_idx in ('I1', 'I2', 'I3')",
              "I1 PIMASTERLOCK 001 Y N,I1 YSMSG 001 감사합니다 t N,I2 YSMSG 001 감사합니다 t N,I3 YSMSG 001 "
              "또 오세요 t N"},
-            {"string_agg(i::text, ' ' order by store_idx) from ss_image_logo i where store_idx in ('I1', "
-             "'I2', 'I3')",
+            {"string_agg(i::text, ' ' order by store_idx) from ss_image_logo i where img_idx in ('P', 'Q')",
              "(I2,P,가을,B.PNG,4,P-B.PNG,foot,N,N,N) (I3,P,가을,B.PNG,4,P-B.PNG,foot,N,N,N)"}});
     session->exec("insert into erp_store_group (esg_idx, franchise_idx, group_type) values ('GD', "
                   "'F11062000001', 'A')");
