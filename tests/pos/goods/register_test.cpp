@@ -515,8 +515,8 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
               "twin");
 
     for (const auto& [button, level, name] : {std::tuple("BtnLargeGroupInsert", "Large", "빈"),
-                                              {"bsSkinButton4", "Middle", "찌개"}, // as elsewhere
-                                              {"BtnSmallGroupInsert", "Small", "찌개"}}) {
+                                              {"bsSkinButton4", "Middle", "정식"}, // as elsewhere
+                                              {"BtnSmallGroupInsert", "Small", "정식"}}) {
         inNextDialog([level = QByteArray(level), name = name](QWidget& dialog) {
             type(dialog, "Edit" + level + "Group", name);
             click(dialog, "Btn" + level + "GroupSave");
@@ -526,7 +526,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     ClassPath path;
     for (const Level level : levels) {
         const grid::Grid& list = gridOf(screen, ("Grid" + levelObjects[level] + "Group").toLatin1());
-        EXPECT_EQ(list.currentRow()->text("name"), level == Large ? "빈" : "찌개");
+        EXPECT_EQ(list.currentRow()->text("name"), level == Large ? "빈" : "정식");
         path[level] = list.currentRow()->text("code");
     }
     const auto remove = [&](Level level) {
