@@ -361,9 +361,12 @@ TEST_F(February, ACancelledTwinDoublesNothing)
     EXPECT_EQ(line(days, "DBAdvGrid2", 0, {"QTY", "AMTSUM", "CLRAMT", "RCVAMT", "MECHULAMT", "SODUK"}),
               "2|37,000|7,000|4,000|19,500|0");
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
-    const QByteArrayList fields{"AMTSUM", "TBL_NO", "MTIME", "PAY_KIND", "CARD_TYPE", "ORDNM", "CALNM"};
-    EXPECT_EQ(line(bills, "DBAdvGrid2", 0, fields), "27,000|테이블 1|30분0초|현/카|국민삼성|신지석|임은아");
-    EXPECT_EQ(line(bills, "DBAdvGrid2", 1, fields), "10,000|배달|30분0초|카드||신지석|임은아");
+    const QByteArrayList fields{"AMTSUM",    "TBL_NO", "MTIME", "PAY_KIND",
+                                "CARD_TYPE", "ORDNM",  "CALNM", "UPD_DT"};
+    EXPECT_EQ(line(bills, "DBAdvGrid2", 0, fields),
+              "27,000|테이블 1|30분0초|현/카|국민삼성|신지석|임은아|2012-02-03 12:30:00");
+    EXPECT_EQ(line(bills, "DBAdvGrid2", 1, fields),
+              "10,000|배달|30분0초|카드||신지석|임은아|2012-02-03 12:30:00");
     for (const char* text :
          {"999-88-00101 TEL) 02-0807-8560 장서빈",
           "금액 -------------------------------------------------- "
@@ -501,6 +504,8 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     EXPECT_EQ(sold("CbPiCode", "주류·음료"), "누리막걸리 소주 사이다 누리막걸리 소주 누리막걸리 소주 사이다");
     EXPECT_EQ(test::find<QComboBox>(lines, "CbPiCode2")->findText("찌개"), -1); // of another class
     EXPECT_EQ(sold("CbPiCode2", "음료"), "사이다 사이다");
+    tenant().exec(
+        "update os_order set kic_send_nm = '소주' where sal_ymd = '20120203' and prod_cd = '000016'");
     Screen& takers = search(ShowSaleOrdEmpBillForm);
     test::doubleClick(takers, "DBAdvGrid1", 0);
     EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));

@@ -59,6 +59,7 @@ TEST_F(SalesReport, HoursAddUpToTheTotal)
     test::choose(screen, "cmbLunchStart", "20:00"); // lunch would end before
     test::click(screen, "BtnOpen");
     EXPECT_EQ(std::exchange(messages.texts, {}), QStringList("시간 설정을 확인해 주세요."));
+    EXPECT_EQ(model.rowCount(), 0);
     test::choose(screen, "cmbLunchStart", "06:00");
 
     const auto end = [&] { return test::find<QComboBox>(*this->screen, "cmbLunchEnd"); };

@@ -478,11 +478,17 @@ TEST_F(GoodsReport, BoxesFollowOnlyWhatTheyDependOn)
         QTest::keyClick(test::find(*screen, "OptionStartDate"), Qt::Key_Down);
         EXPECT_GT(box("CbPosNo")->count(), 1);
     }
-    test::choose(open(ShowSaleInquiryForERPStoreGoodsForm), "CbPiCode", "주력");
+    open(ShowSaleInquiryForERPStoreGoodsForm);
+    EXPECT_GT(box("CbPiCode2")->count(), 1);
+    test::choose(*screen, "CbPiCode", "주력");
     EXPECT_EQ(box("CbPiCode3")->count(), 1);
 
-    tenant().exec("update pi_1 set use_yn = 'N' where prod_l1_nm = '일품요리'");
-    const int classes = test::find<QComboBox>(open(ShowSaleInquiryForGoodsFForm), "CbPiCode")->count();
+    tenant().script(
+        "update pi_1 set use_yn = 'N' where prod_l1_nm = '일품요리'; "
+        "update pi_1 set prod_l1_nm = '역점 식사' where store_idx = 'I24010200002' and prod_l1_nm = '식사'");
+    test::type(open(ShowSaleInquiryForGoodsFForm), "OptionStore", "강남역점");
+    EXPECT_GE(box("CbPiCode")->findText("역점 식사"), 0);
+    const int classes = box("CbPiCode")->count();
     EXPECT_EQ(box("CbPiCode")->findText("일품요리"), -1);
     test::loseConnection();
     test::type(*screen, "OptionStore", "강");
@@ -561,7 +567,7 @@ TEST_F(GoodsReport, ASetThatIsAskedForBringsItsParts)
     QTest::keyClick(goods, Qt::Key_Return);
     EXPECT_EQ(goods->count(), 1);
     goods->setEditText("누리봄 점심");
-    QTest::keyClick(goods, Qt::Key_Return);
+    QTest::keyClick(goods, Qt::Key_Enter);
     goods->hidePopup();
     test::choose(*screen, "CbPiMasterCode", "누리봄 점심세트");
     screen->search();

@@ -442,6 +442,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
                   31,
                   {{"dc_nm,qty,dc", {"2천원 할인쿠폰 2 2,000", "기타 2 350", "4 2,350"}},
                    {"영수증번호,할인수량,할인금액", {bill + "2 2,000", "2020030200100005 1 600"}}}},
+                 {ShowSalePointForm, 2, 2, {{"포인트 사용", {"1,300", "1,300"}}}},
                  {ShowSaleStaffScoreForm,
                   1,
                   31,
@@ -488,6 +489,10 @@ TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
     const auto orders = screen.findChildren<ReportScreen*>();
     ASSERT_EQ(orders.size(), 1);
     EXPECT_EQ(lines(*orders.first(), 0, "수량,취소시간"), (QStringList{"2", "-1 2020-03-11 00:00:30"}));
+    screen.command(Tool::Excel);
+    messages.texts.clear();
+    const QString file = workFolder("Excel") + "/주문취소 내역(2020-03-10~2020-03-10).xlsx";
+    EXPECT_EQ(office::readWorkbook(file).first().cell(1, 5), "1분 30초");
 }
 
 TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
@@ -826,6 +831,9 @@ TEST_F(TillReports, CashReceiptsByStateAndKind)
     EXPECT_EQ(lines(month, 0, "일자,금액"), QStringList{"2020-03 27,000"});
     drill(month, 0);
     EXPECT_EQ(lines(month, 1, "승인금액,구분"), (QStringList{"10,000 취소", "7,000 반품", "10,000 반품"}));
+    month.command(Tool::Excel);
+    messages.texts.clear();
+    EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/월 별 현금영수증 조회(3월).xlsx"));
 }
 
 TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
@@ -887,8 +895,12 @@ TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
                      ('60', '0', 'N', 20)) l (type, dc_type, cancel_yn, points),
              (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day);
         insert into os_mobile_pay values ('@', '20200302', 1, 1, '27', '가', 5000, 'N'), ('@', '20200302', 1, 2, '27', '가', 20, 'Y');
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn) values ('@', '20200302', 1, '2020030200100001-01', 'Y');
         update dc_code set dc_seq = 60 where store_idx = '@' and dcgrp_cd = '0001' and dc_seq = 14)");
-    EXPECT_EQ(sum(inMarch(ShowPaycoSearchForm, 1, 31), 0, "dc_amt"), "300");
+    ReportScreen& points = inMarch(ShowPaycoSearchForm, 1, 31);
+    EXPECT_EQ(sum(points, 0, "dc_amt"), "300");
+    drill(points, 0);
+    EXPECT_EQ(lines(points, 1, "영수증번호,할인수량,할인금액"), QStringList{"2020030200100001 1 300"});
     EXPECT_EQ(sum(inMarch(ShowSaleInquiryForMobilePayForm, 1, 31), 0, "dc_amt"), "5,000");
     EXPECT_EQ(lines(inMarch(ShowPembaPointForm, 1, 31), 0, "use_point"), QStringList{"700"});
 
