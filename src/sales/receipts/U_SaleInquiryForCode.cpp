@@ -31,6 +31,7 @@ static List discounts(const QString& quantity)
     return exported("할인(쿠폰) 내역", list);
 }
 
+// A discount stands under each message of its bill, and counts once.
 static List goods(const char* statement)
 {
     return {
@@ -39,8 +40,8 @@ static List goods(const char* statement)
         .emptiedBySubtotal = true,
         .columns = {{"SAL_YMD", "일자", Day},
                     {"KIC_SEND_NM", "상품명", Name},
-                    {"QTY", "수량", Count, Sum},
-                    {"DC", "할인금액", Money, Sum},
+                    Column("QTY", "수량", Count).sumOf("counted_qty"),
+                    Column("DC", "할인금액", Money).sumOf("counted_dc"),
                     {"CANCEL_MSG", "상세내역", Centre.wide(150)}},
         .statement = statement,
     };
@@ -49,10 +50,11 @@ static List goods(const char* statement)
 void ShowSaleInquiryForCodeForm()
 {
     const char* const goodsByDay = R"(
-        select l.count_ymd as sal_ymd, l.kic_send_nm, sum(l.qty) as qty, sum(l.dc) as dc, m.cancel_msg
+        select l.count_ymd as sal_ymd, l.kic_send_nm, sum(l.qty) as qty, sum(l.dc) as dc, m.cancel_msg,
+               sum(l.qty) filter (where m.is_first is not false) as counted_qty, sum(l.dc) filter (where m.is_first is not false) as counted_dc
         from discount_line l left join bill_message m using (store_idx, sal_ymd, sal_seq)
         where store_idx = :store_idx and l.dc_cd = :dc_cd and l.count_ymd between :from and :to and l.bill_clr_cd is null
-        group by l.count_ymd, l.kic_send_nm, m.cancel_msg, l.sign order by 1, 2, l.sign desc)";
+        group by l.count_ymd, l.kic_send_nm, m.cancel_msg, l.sign order by 1, 2, l.sign desc, m.cancel_msg)";
     showReport({
         .name = "TfmSaleInquiryForCode",
         .title = "할인(쿠폰) 내역",
@@ -83,10 +85,11 @@ void ShowSaleInquiryForBillCodeForm()
         .key = {"sal_ymd", "sal_seq", "code_dccd"},
     };
     const char* const goodsOfReceipt = R"(
-        select sal_ymd, l.kic_send_nm, sum(l.qty) as qty, sum(l.dc) as dc, m.cancel_msg
+        select sal_ymd, l.kic_send_nm, sum(l.qty) as qty, sum(l.dc) as dc, m.cancel_msg,
+               sum(l.qty) filter (where m.is_first is not false) as counted_qty, sum(l.dc) filter (where m.is_first is not false) as counted_dc
         from discount_line l left join bill_message m using (store_idx, sal_ymd, sal_seq)
         where store_idx = :store_idx and sal_ymd = :sal_ymd and sal_seq = :sal_seq and l.dc_cd = :dc_cd and l.is_granted
-        group by sal_ymd, l.kic_send_nm, m.cancel_msg order by 1, 2)";
+        group by sal_ymd, l.kic_send_nm, m.cancel_msg order by 1, 2, m.cancel_msg)";
     showReport({
         .name = "TfmSaleInquiryForBillCode",
         .title = "영수증별할인(쿠폰)내역",

@@ -356,6 +356,23 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     drill(coupons, 0);
     EXPECT_EQ(lines(coupons, 1, "일자,할인금액,상세내역"),
               (QStringList{"2020-03-02 2,000 실수", "2020-03-05 -2,000 실수"}));
+    enter("insert into os_cancel_msg values ('@', '20200302', 1, '5', '9', '생신')");
+    for (const auto show : {ShowSaleInquiryForCodeForm, ShowSaleInquiryForBillCodeForm}) {
+        ReportScreen& discounts = inMarch(show, 2, 2);
+        const int last = discounts.report().lists.size() - 1;
+        for (int list = 0; list < last; ++list)
+            drill(discounts, list);
+        EXPECT_EQ(lines(discounts, last, "수량,할인금액,상세내역"),
+                  (QStringList{"2 2,000 생신", "2 2,000 실수"}));
+        const grid::Model& model = discounts.grid(last).model();
+        EXPECT_EQ(model.footerText(columnNamed(model, "수량")) + ' ' +
+                      model.footerText(columnNamed(model, "할인금액")),
+                  "2 2,000");
+    }
+    enter("update os_order set code_dccd = '999999' where sal_ymd = '20200302'"); // which the store doesn't
+                                                                                  // have
+    for (const auto show : {ShowSaleInquiryForCodeForm, ShowSaleInquiryForBillCodeForm})
+        EXPECT_EQ(inMarch(show, 2, 2).grid().lineCount(), 0);
 
     ReportScreen& returns = inMarch(ShowSaleReturnBillInfoForm, 5, 12);
     drill(returns, 0);
@@ -377,6 +394,7 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
         update os_order set ord_gb = 'S', svc_cd = '02', amt = 0, cust_cd = '100001' where sal_ymd = '20200302' and sal_seq = 1;
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, ord_gb, svc_cd)
         values ('@', '20200302', 1, 3, '차', 1, 100, 'S', 'X');
+        update os_master set clr_cd = case when clr_cd is null then '04' end where sal_ymd = '20200302' and sal_seq in (2, 3);
         update os_master set cal_time = case clr_cd when '04' then '12:0' || sal_seq else '13:00' end;
         insert into ms_card (store_idx, card_no, cust_cd) values ('@', '11', '100001'))");
     const struct {
@@ -516,6 +534,8 @@ TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
     ReportScreen& screen = inMarch(ShowSearchSaleCardForm, 2, 5);
     EXPECT_EQ(lines(screen, 0, "card_company,승인정보(A)|일시불,승인정보(A)|할부,취소정보(B)|건수,승인계"),
               QStringList{"롯데카드 10,000 6,000 2 0"});
+    emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(1);
+    EXPECT_EQ(screen.grid(1).lineCount(), 0);
     emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0); // all
     EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소", "반품"}));
     drill(screen, 0);
@@ -574,7 +594,10 @@ TEST_F(TillReports, ComponentsAndChannels)
     taxes.search();
     EXPECT_EQ(sum(taxes, 0, "tax_amt"), "0");
     EXPECT_EQ(taxes.grid(1).lineCount(), 0);
-    enter("update pi_master set tax_sw = '3' where prod_cd = 'T1'");
+    enter(R"(
+        update pi_master set tax_sw = '3' where prod_cd = 'T1';
+        insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200310', 6);
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, qty, amt, pay_sw) values ('@', '20200310', 6, 1, 'T1', 'T1', 1, 50, '0'))");
     taxes.search();
     EXPECT_EQ(sum(taxes, 0, "tax_amt") + ' ' + sum(taxes, 0, "free_qty") + ' ' + sum(taxes, 0, "free_amt"),
               "0 1 9,700");
@@ -925,6 +948,9 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     test::click(screen, "Chk_Date");
     screen.search();
     EXPECT_EQ(lines(screen, 0, "balance_sum"), QStringList{"800"});
+    test::click(screen, "bsSkinButton1");
+    messages.texts.clear();
+    EXPECT_TRUE(QFile::exists(workFolder("Report") + "/예치금내역 (2020-03-01~2020-03-31).xlsx"));
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "예치금 타입,금액"), QStringList{"적립 900"});
     test::type(screen, "Edt_Customer", "나\n");
