@@ -520,6 +520,7 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     takers.command(Tool::Refresh);
     test::doubleClick(takers, "DBAdvGrid1", 0);
     EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList());
+    test::click(takers, "BtnExcelSub1"); // says nothing
 }
 
 TEST_F(February, OrderTypesHaveTheirOwnFigures)
@@ -905,6 +906,8 @@ TEST_F(February, FormsHaveTheirLabelsBeforeASearch)
         EXPECT_EQ(test::find<QDateEdit>(*screen, end)->date(), today.addDays(-7)) << end;
     for (const char* count : {"CbTopRow", "CbDownRow"})
         EXPECT_EQ(test::find<QComboBox>(open(ShowSearchSaleForTopForm), count)->currentText(), "5");
+    open(ShowSaleOrdEmpBillForm).command(Tool::Excel);
+    EXPECT_EQ(said(), QStringList("엑셀전환 할 자료가 없습니다."));
     open(ShowSaleInquiryForPeriodForm);
     for (const auto& [button, first, last] :
          {std::tuple("bsSkinButton1", -1, -1), {"bsSkinButton2", 0, 0}, {"bsSkinButton3", -7, 0}}) {

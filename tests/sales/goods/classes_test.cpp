@@ -64,6 +64,7 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
         test::click(dialog, "BtnUpLarge");
     });
     EXPECT_EQ(large(), (QStringList{"주력", "it's\\", "곁들임"}));
+    EXPECT_EQ(tenant().value("select send_yn || use_yn from pi_2_erp_group where prod_l1_cd = '0003'"), "NY");
     inDialog("BtnEditLarge", [&](QWidget& dialog) {
         EXPECT_EQ(save(dialog, "Large", "주력"), "[주력] 자료가 중복되었습니다");
         test::find<QLineEdit>(dialog, "EditMiddle")->setText("면류");

@@ -634,6 +634,8 @@ TEST_F(GoodsReport, TodayHasSomethingForEach)
         screen->search();
         EXPECT_GT(model().rowCount(), 0) << screen->report().name;
     }
+    test::become("STORE1");
+    EXPECT_EQ(test::find<QComboBox>(open(ShowSaleInquiryForGoodsDetailForm), "bsSkinComboBox1")->count(), 1);
 }
 
 struct GoodsOfSomeStores : GoodsReport {
