@@ -56,11 +56,13 @@ TEST_F(SalesReport, HoursAddUpToTheTotal)
     ASSERT_EQ(model.rowCount(), 26);
     EXPECT_EQ(model.row(25).text("turnover"), turnover);
 
-    test::choose(screen, "cmbLunchStart", "20:00"); // lunch would end before
-    test::click(screen, "BtnOpen");
-    EXPECT_EQ(std::exchange(messages.texts, {}), QStringList("시간 설정을 확인해 주세요."));
-    EXPECT_EQ(model.rowCount(), 0);
-    test::choose(screen, "cmbLunchStart", "06:00");
+    for (const char* start : {"cmbLunchStart", "cmbEtcStart"}) {
+        test::choose(screen, start, "20:00"); // it would end before
+        test::click(screen, "BtnOpen");
+        EXPECT_EQ(std::exchange(messages.texts, {}), QStringList("시간 설정을 확인해 주세요."));
+        EXPECT_EQ(model.rowCount(), 0);
+        test::choose(screen, start, "06:00");
+    }
 
     const auto end = [&] { return test::find<QComboBox>(*this->screen, "cmbLunchEnd"); };
     EXPECT_EQ(end()->currentText(), "18:00") << "where the hours that start at 17:00 end";

@@ -389,6 +389,12 @@ TEST_F(GoodsReport, TheWorkbookHasWhatWasSearchedAndATitleUnlessItIsPlain)
     test::click(*screen, "bsSkinButton1");
     EXPECT_EQ(takeSheet("Report").rows, titled.rows.mid(1));
 
+    searchMarch(ShowSaleInquiryForGoodsForm);
+    screen->command(Tool::Excel);
+    messages.texts.clear();
+    const QString goods = workFolder("Excel") + "/상품별매출조회(2019-03-01~2019-03-31).xlsx";
+    EXPECT_TRUE(office::readWorkbook(goods).first().cell(0, 0).contains("강남점 2019-03-01"));
+
     const auto setPlain = [](const QString& franchises) {
         TDM::instance().IniInfo.WriteString("INSTALLATION", "STORE_GOODS_PLAIN_EXCEL_FRANCHISES", franchises);
     };
@@ -452,8 +458,12 @@ TEST_F(GoodsReport, AWeekOfTheDemoChainAgreesWithTheTillsRows)
 
 TEST_F(GoodsReport, AClassThatWasPaidNeitherWayHasSharesOfZero)
 {
-    tenant().exec("update os_master set cash = 0, card = 0 where sal_ymd like '2019%'");
+    tenant().exec(
+        "update os_master set clr_cd = '01' where sal_ymd = '20190228'"); // its refund lowers nothing
     searchMarch(ShowSaleMoreInquiryForGoodsForm);
+    EXPECT_TRUE(lines({"TOTALPER"}).contains("31.58"));
+    tenant().exec("update os_master set cash = 0, card = 0 where sal_ymd like '2019%'");
+    screen->search();
     EXPECT_EQ(lines({"CASHPER", "CARDPER"}).last(), "0.0|0.0");
 }
 
@@ -486,6 +496,8 @@ TEST_F(GoodsReport, BoxesFollowOnlyWhatTheyDependOn)
     tenant().script(
         "update pi_1 set use_yn = 'N' where prod_l1_nm = '일품요리'; "
         "update pi_1 set prod_l1_nm = '역점 식사' where store_idx = 'I24010200002' and prod_l1_nm = '식사'");
+    for (const auto show : {ShowSaleInquiryForPITimeForm, ShowSaleInquiryForPITime2Form})
+        EXPECT_EQ(test::find<QComboBox>(open(show), "CbPiCode")->findText("일품요리"), -1);
     test::type(open(ShowSaleInquiryForGoodsFForm), "OptionStore", "강남역점");
     EXPECT_GE(box("CbPiCode")->findText("역점 식사"), 0);
     const int classes = box("CbPiCode")->count();
@@ -702,6 +714,10 @@ TEST_F(GoodsOfAConsignor, OnlyItsOwnAreListed)
                   "cons_code = '001' limit 1");
     searchMarch(ShowSaleConsignorGoodsForm, "");
     EXPECT_EQ(lines({"GOODS_NM", "AMTSUM"}), (QStringList{"햅쌀 4kg|4,000", "|4,000"}));
+    test::asMaker("update pi_master set prod_nm = '새 쌀' where prod_cd = '000022'");
+    test::click(*screen, "Chk_Last");
+    screen->search();
+    EXPECT_EQ(lines({"GOODS_NM"}).first(), "새 쌀");
     open(ShowSaleConsignorGoodsForm).search();
     EXPECT_GT(model().rowCount(), 0);
     test::choose(*screen, "OptionBrand", "달보드레분식");
