@@ -317,7 +317,7 @@ TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
     test::inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(
             test::captioned(dialog),
-            "자재명 돼지 앞다리살|성분 box_text|유통기간 3|소분/제조구분 소분/판매원|소분/제조/판매원내용 "
+            "자재명 돼지 앞다리살|성분 box_text|유통기간 3|소분/제조구분 소분/판매원/2|소분/제조/판매원내용 "
             "sales_text|반품및교환 banpum|보관조건 keep_condition|포장재질 pack_type|부정불량식품신고 "
             "fail_tel|소비자상담실 counseling_tel|영양성분 nutrient");
         EXPECT_EQ(formOf(dialog).value("materials") + formOf(dialog).value("jaje_note") +
@@ -460,7 +460,7 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
         "상품명 제육쌈밥정식|자재명 돼지 앞다리살|사용량 0.2|단위 kg|수율(%) 100|원가 1,480|수율 원가 1,480");
     test::inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(test::captioned(dialog),
-                  "상품명 제육쌈밥정식|자재명 돼지 앞다리살|*수율 100|*사용량 0.2|사용여부 사용");
+                  "상품명 제육쌈밥정식|자재명 돼지 앞다리살|*수율 100|*사용량 0.2|사용여부 사용/2");
         test::type(dialog, "yield_rate", "50");
         test::type(dialog, "used_qty", "0.125");
         test::picture(dialog, "material-recipe");
