@@ -27,6 +27,26 @@ TEST_F(HeadOffice, KeepsItsRecord)
     EXPECT_EQ(said(), "변경하시겠습니까?|수정에 성공하였습니다.");
     EXPECT_EQ(value("select franchise_biz_no from directory.ecm_franchise where franchise_nm = '새 상호'"),
               "1238800001");
+    test::asMaker("update directory.ecm_franchise set franchise_nm = '남의 변경'");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "EditFranChiseName")->text(), "남의 변경");
+    test::asMaker("alter table directory.ecm_franchise rename to gone");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(said(), "데이터 조회에 실패하였습니다.");
+}
+
+TEST_F(HeadOffice, KeepsStoresOutOfItsWindows)
+{
+    become("STORE1");
+    for (const auto show :
+         {ShowBrandManageForm, ShowFranGroupLoginForm, ShowStoreGroupManagerForm, ShowGoodsScheduleForm,
+          ShowDcCodeScheduleForm, ShowPiSltItemScheduleForm, ShowControlCenterForm,
+          ShowShopDeliveryCourceForm, ShowShopDeliveryCarForm, ShowStorePIMasterManagerForm,
+          ShowStoreSupervisorForm, ShowStoreLoanForm, ShowStoreErpEasySetupForm, ShowShopPurchaseForm,
+          ShowDistributionCenterForm, ShowDistributionConsignorForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+    }
 }
 
 TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)

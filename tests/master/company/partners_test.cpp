@@ -23,10 +23,13 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
     EXPECT_EQ(test::captioned(*screen), "코드 003|*위탁업체명 꿀벌농장|*아이디 bee|*패스워드 Honey|개인/법인 "
                                         "법인/2|*담당자 나담당|위탁업체코드 77|수수료율 9|사용여부 사용/2");
     EXPECT_EQ(press("bsSkinButton3"), "데이터 저장에 성공하였습니다.");
+    test::type(*screen, "cons_name", "꿀벌농장");
+    EXPECT_EQ(press("bsSkinButton3"), "동일한 위탁업체명이 있습니다.");
     test::type(*screen, "EdName", "꿀벌\n");
     EXPECT_EQ(column("CONS_CODE"), "003");
-    EXPECT_EQ(value("select cons_commission || pur_cd from ecm_consignor where cons_name = '꿀벌농장'"),
-              "977");
+    EXPECT_EQ(value("select cons_commission || pur_cd || us_cls0 from ecm_consignor "
+                    "join directory.erp_user on us_code = cons_id where cons_name = '꿀벌농장'"),
+              "977CONS");
     EXPECT_EQ(login.database.owner()->value("select concat(us_fran_or_store, ' ', us_store_idx, refusal) "
                                             "from directory.log_in('Bee', 'honey')"),
               "4 003");

@@ -5,6 +5,7 @@
 #include "windows.h"
 
 #include <QComboBox>
+#include <QTemporaryDir>
 
 using Stores = Company;
 
@@ -471,6 +472,24 @@ TEST_F(Stores, CoursesOfOneChainBelongToCenters)
     EXPECT_EQ(press("BtnSave"), "신규등록 버튼을 클릭하세요.") << "it would be saved to another centre";
 }
 
+TEST_F(Stores, MaintenanceMarksTheCoursesOfACenter)
+{
+    const QTemporaryDir folder;
+    TIniInfo& settings = TDM::instance().IniInfo;
+    const QString path = std::exchange(settings.FilePath, folder.path() + '/');
+    settings.WriteString("OPTION", "MODE", "debug");
+    test::giveFranchiseKey(login.database, "F18031900001");
+    tenant().exec("update ecm_baesongcourse set center_code = '002' where baesongcourse_code = '003'");
+    open(ShowShopDeliveryCourceForm);
+    test::choose(*screen, "OptionCenter", "김포물류센터");
+    press("BtnDayFlags");
+    for (const char* mark : {"선택", ""}) {
+        test::doubleClick(*screen, second, 0, "USE_YN");
+        EXPECT_EQ(column("BAESONGCOURSE_CODE", second) + column("USE_YN", second), QString("003") + mark);
+    }
+    settings.FilePath = path;
+}
+
 TEST_F(Stores, MarksTurnInTheirColumnOnly)
 {
     const std::tuple<void (*)(), const char*, QString> windows[]{
@@ -505,6 +524,8 @@ TEST_F(Stores, TheGoodsLockReachesTheTillsOrIsNotSet)
     EXPECT_EQ(said(), "작업에 실패하였습니다.");
     test::choose(*screen, "OptionValue", "금액변경불가");
     EXPECT_EQ(column("STORE_NM"), "강남점");
+    EXPECT_EQ(test::captioned(*screen, first, 0), "브랜드명 누리봄밥상|매장명 강남점|개/폐점 개점|ERP 사용 "
+                                                  "사용|선택사항 금액변경불가|2. 금액변경불가 선택");
 }
 
 TEST_F(Stores, AreFoundByTheirCenterAndTheirUseOfTheProgram)

@@ -168,6 +168,7 @@ TEST_F(MaterialMarks, AMasterKeepsTheGroupsOfAMemberInItsSchema)
     test::asMaker("insert into member.erp_storejaje_jaje (franchise_idx, jaje_code, sj_group_code) "
                   "values ('F24010200003', '20002', '009')"); // of another group
     screen->showTabOf(2);
+    EXPECT_EQ(test::find<QComboBox>(*screen, "OptionBrandJaje")->currentText(), "아름드리찜닭");
     tick("GridJaje", pork);
     tick("GridJaje", "무");
     press("BtnJajeUpdate");
@@ -352,6 +353,21 @@ TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
     EXPECT_EQ(test::column(*screen, first, "PRINT_BILL_USE").count("선택"), marked);
 }
 
+TEST_F(MaterialMarks, AreNotForStores)
+{
+    become("STORE1");
+    for (const auto show :
+         {ShowFranchiseMaterialAddForm, ShowFranchiseGoodsGroupForm, ShowDistributionSubCenterForm,
+          ShowEcmJajeMasterSubForm, ShowMaterialInfoForProdForm, ShowRecipeForFranchiseForm,
+          ShowGoodsMngForConsignorForm, ShowJajeCostMngForm, ShowFranchiseGroupJajeChulgoDangaForm,
+          ShowMaterialMngForJajeForm, ShowMaterialMngForStoreForm, ShowPurchMngForMaterialForm,
+          ShowMaterialMngForPurchForm, ShowCenterMngForMaterialForm, ShowBaesongForJajeForm,
+          ShowBaljuExtendJajeBsForm, ShowLabelForJajeForm, ShowPrintForJajeForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+    }
+}
+
 TEST_F(MaterialMarks, LinksFormNoChains)
 {
     tenant().exec("insert into ecm_jaje_master_sub (ejms_idx, franchise_idx, jaje_code, sub_jaje_code) "
@@ -472,6 +488,8 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
 
     tenant().exec("update ecm_jaje_master set release_weight = 0 where franchise_idx = 'F11062000001' "
                   "and jaje_name = '깐마늘'");
+    test::type(*screen, "EditJajeNMSh", "고등어\n");
+    EXPECT_EQ(test::gridOf(*screen, "DBGridJaje").lineCount(), 0) << "of a stopped class";
     test::type(*screen, "EditJajeNMSh", "깐마늘\n");
     for (const char* answer : {"", "중복된 자료가 존재합니다."}) {
         test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnOK"); });

@@ -212,9 +212,12 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
     type("EditBigo", "새 비고");
     type("EditReleaseWeight", "5");
+    type("EditBuyPrice1", "31.25");
+    type("EditBuyPrice2", "32.75");
     test::choose(*screen, "CbExpiryDay1", "월");
     EXPECT_EQ(save(), changed);
-    EXPECT_EQ(stored(pork, "release_price1, release_weight, bigo, jaje_expiryday1"), "75000 5 새 비고 72");
+    EXPECT_EQ(stored(pork, "release_price1, release_weight, bigo, jaje_expiryday1, buy_price1, buy_price2"),
+              "75000 5 새 비고 72 31.25 32.75");
     EXPECT_EQ(tenant().value(stock), before);
     offered("강남점", pork);
     EXPECT_EQ(tenant().value(R"(update erp_jaje_master_temp set unit_qty = 1 where jaje_code = '10001'
@@ -347,8 +350,10 @@ TEST_F(MaterialMaster, BarcodesFollowTheHighestNumberAndRepeatedManagementCodesA
     tenant().exec("update ecm_jaje_master set barcode_no = 'A1' where jaje_code = '10002'");
     EXPECT_EQ(press("BtnBarcode"), "기존 바코드에 문자가 포함되어 있어 자동생성이 불가능 합니다.");
 
-    tenant().exec("update ecm_jaje_master set new_code = case jaje_code when '10001' then 'AB' else 'Ab' end "
-                  "where jaje_code in ('10001', '10002', '20001')"); // one of them another franchise's
+    tenant().exec(
+        "update ecm_jaje_master set new_code = case jaje_code when '10001' then 'AB' else 'Ab' end "
+        "where jaje_code in ('10001', '10002', '10003', '20001')"); // one of them another franchise's
+    tenant().exec("update ecm_jaje_master set jaje_l1_cd = 'gone' where jaje_code = '10003'");
     type("EditNewCode", "X");
     EXPECT_EQ(press("BtnCodeChk"), "사용 가능한 관리코드 입니다.");
     type("EditNewCode", "aB");
@@ -408,6 +413,9 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
     };
     test::writeFile(folder.filePath("damaged.xls"), "no workbook");
     EXPECT_NE(update(folder.filePath("damaged.xls")), "");
+    dialog.read(workbook({{"JAJE_CODE", "BIGO"}, {"10001", "x"}}));
+    dialog.read(folder.filePath("damaged.xls"));
+    EXPECT_FALSE(test::find(dialog, "BtnUpdate")->isEnabled());
     const QList<QStringList> refused[]{
         {{"BIGO", "JAJE_CODE"}, {"x", "10001"}},
         {{"JAJE_CODE", "BIGO", "FRANCHISE_IDX"}, {"10001", "x", "F1"}},

@@ -108,8 +108,9 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     const test::Neighbour neighbour(login.database);
     tenant().script(R"(
         insert into erp_jajemasterdanga_tmp (group_idx, jaje_code, buy_price1_old, buy_price1_new, is_change, jaje_use_yn)
-        values ('other', '10001', 1, 2, 'Y', '0'), ('other', '10003', 1, 2, 'Y', '0'); -- a colleague
-        update ecm_jaje_master set barcode_no = 'TWICE' where franchise_idx = 'F11062000001' and jaje_code in ('10005', '10006'))");
+        values ('other', '10001', 1, 2, 'Y', '0'), ('other', '10010', 1, 2, 'Y', '0'); -- a colleague
+        update ecm_jaje_master set barcode_no = 'TWICE' where franchise_idx = 'F11062000001' and jaje_code in ('10005', '10006');
+        update ecm_jaje_master set barcode_no = '0077', new_code = '0088' where franchise_idx = 'F11062000001' and jaje_name = '무')");
     open(ShowJajeDangaChangeForm);
     EXPECT_EQ(test::column(*screen, first, "JAJE_NAME").count("무"), 1);
     EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
@@ -125,13 +126,16 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     messages.answers = {2};
     EXPECT_FALSE(screen->close());
     EXPECT_TRUE(said().startsWith("변경된 사항을 저장하지 않았습니다."));
+    messages.answers = {2};
+    EXPECT_EQ(command(Tool::New), "초기화 하시겠습니까?");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "IS_CHANGE"), "수정");
     tenant().exec("update ecm_jaje_master set release_price1 = 75000 where franchise_idx = 'F11062000001' "
                   "and jaje_code = '10001'");
 
     const QString sheet =
         workbook({{"번호", "바코드", "관리코드", "자재코드", "구매단가", "가맹단가", "직영단가"},
-                  {"1", stored("무", "barcode_no"), "M10002", "10003", "", "16,000"},
-                  {"2", "0", "M10010", "", "", "", "17000"},
+                  {"1", "77", "M10002", "10003", "", "16,000"},
+                  {"2", "0", "88", "", "", "", "17000"},
                   {"3", "", "", "10002", "5", "1o"},
                   {"4", "", "", "9"},
                   {"5", "", "", "10002", "-1", "-1", "-1"},
@@ -216,7 +220,9 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
                   "select release_price1 from member.ecm_jaje_master where jaje_code = '20004'"),
               "5"); // not sent
     command(Tool::Cancel);
-    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1"), "74,000");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1") +
+                  test::cell(*screen, first, lineOf(first, pork), "REG_TYPE"),
+              "74,000취소");
     for (const auto& [material, isSent] : {std::pair(pork, true), {QString("무"), false}})
         EXPECT_EQ(!test::cell(*screen, first, lineOf(first, material), "APPLY_DATE").isEmpty(), isSent);
     EXPECT_EQ(tenant().value("select count(*) from ecm_jaje_master_group where franchise_idx = "
