@@ -233,7 +233,6 @@ TEST_F(MaterialFilters, AMasterFindsThePricesOfItsMembers)
             {"OptionUseYn", "중지", ""}},
            "무");
     test::inNextDialog([this](QWidget& dialog) {
-        EXPECT_EQ(test::find<QLineEdit>(dialog, "OptionJajeName")->text(), "");
         const QString sent = "누리된장, 묵은지, 신동진쌀, 찌개 포장용기";
         narrow(dialog, first, "JAJE_NAME", "OptionJajeName",
                {{"OptionWorkType", "적용이력", sent},

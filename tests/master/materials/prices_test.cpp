@@ -289,6 +289,10 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     });
     test::clickCell(*screen, first, lineOf(first, "신동진쌀"), "JAJE_NAME");
     press("BtnJajeHistory");
+    test::inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "OptionJajeName")->text(), "") << "of all materials";
+    });
+    press("BtnHistory");
     test::asMaker("update ecm_franchise_group set is_use = 'N' where franchise_idx = 'F24010200003'");
     tick(first, pork);
     test::inNextDialog([this](QWidget& dialog) {
