@@ -99,6 +99,11 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
     });
     EXPECT_EQ(column("US_NAME"), "정유진|정유진") << "who entered them";
     EXPECT_EQ(korean::length(test::gridOf(*screen).currentRow()->text("youngsu_text")), 1999);
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        tenant().exec("update erp_youngsu_text set youngsu_text = '새 문구'"); // a colleague
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_EQ(column("YOUNGSU_TEXT"), "새 문구|새 문구");
 
     tenant().exec("update erp_youngsu_text set user_id = (select us_idx from directory.erp_user where "
                   "us_code = 'STORE1')");

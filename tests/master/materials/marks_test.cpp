@@ -399,7 +399,11 @@ TEST_F(MaterialMarks, LinksFormNoChains)
     test::inNextDialog([this](QWidget& dialog) {
         formOf(dialog).setValue("sub_jaje_code", "10023");
         EXPECT_EQ(press("BtnOK", &dialog), "이미 등록된 자재입니다.(2)");
-        formOf(dialog).setValue("sub_jaje_code", "10002");
+        test::inNextDialog([](QWidget& picker) {
+            test::type(picker, "OptionJajeNM", "돼지 목살\n");
+            test::doubleClick(picker, first, 0);
+        });
+        test::click(dialog, "BtnSubJajeSearch");
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     command(Tool::Save);

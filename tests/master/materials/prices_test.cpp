@@ -254,6 +254,11 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     command(Tool::Refresh);
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, "묵은지"), "S_RELEASE_PRICE1"), shown);
 
+    tenant().exec("update ecm_jaje_master set release_price1 = 41, release_price2 = 42, release_price3 = 43, "
+                  "release_price4 = 44, release_price5 = 45, release_price6 = 46, release_price7 = 47, "
+                  "release_price8 = 48 "
+                  "where franchise_idx = :franchise and jaje_name = '신동진쌀'",
+                  {{"franchise", GetFranchiseIdx()}});
     for (const QString tens : {"1", "2"}) { // a new setting, and a change of it
         test::inNextDialog([&](QWidget& dialog) {
             for (const QString n : {"1", "2", "3", "4", "5", "6", "7", "8"})
@@ -280,9 +285,9 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
         lines.sort();
         EXPECT_EQ(lines.value(0),
                   "작업구분 APPLY|프랜차이즈 아름드리푸드|작업내용 적용|자재명 신동진쌀|출고단가 1 "
-                  "58,000|출고단가 2 59,700|출고단가 3 58,000|출고단가 4 58,000|출고단가 5 58,000|출고단가 6 "
-                  "58,000|출고단가 7 58,000|출고단가 8 58,000|적용단가 1 11|적용단가 2 12|적용단가 3 "
-                  "13|적용단가 4 14|적용단가 5 15|적용단가 6 16|적용단가 7 17|적용단가 8 18|작업자 윤서현");
+                  "41|출고단가 2 42|출고단가 3 43|출고단가 4 44|출고단가 5 45|출고단가 6 46|출고단가 7 "
+                  "47|출고단가 8 48|적용단가 1 11|적용단가 2 12|적용단가 3 13|적용단가 4 14|적용단가 5 "
+                  "15|적용단가 6 16|적용단가 7 17|적용단가 8 18|작업자 윤서현");
         EXPECT_EQ(lines.value(2), "작업구분 LOG|프랜차이즈 아름드리푸드|작업내용 등록|자재명 "
                                   "신동진쌀|사용여부 Y|적용단가 1 11|적용단가 2 12|적용단가 3 13|적용단가 4 "
                                   "14|적용단가 5 15|적용단가 6 16|적용단가 7 17|적용단가 8 18|작업자 윤서현");
@@ -300,6 +305,9 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
                   "출고단가를 적용하시겠습니까?|프랜차이즈 정보를 찾을 수 없습니다.");
     });
     press("BtnFranchiseApply");
+    command(Tool::Refresh);
+    EXPECT_EQ(command(Tool::Cancel), "해당 프랜차이즈는 작업이 불가능 상태입니다.");
+    EXPECT_EQ(command(Tool::Save), "해당 프랜차이즈는 작업이 불가능 상태입니다.");
     become("MEMBER1");
     EXPECT_EQ(offered("대전둔산점", pork), "75480");
 }
