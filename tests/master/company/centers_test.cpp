@@ -41,7 +41,7 @@ TEST_F(Centers, ANewOneComesWithItsLogin)
     test::picture(*screen, "centers-new");
     EXPECT_EQ(save({newCenter[0], newCenter[1], newCenter[3]}), "패스워드를 입력하세요.");
     EXPECT_EQ(test::captioned(*screen),
-              "코드 003|*센터명 부산센터|*아이디 busan|개인/법인 법인|*담당자 나담당|사용여부 사용");
+              "코드 003|*센터명 부산센터|*아이디 busan|개인/법인 법인/2|*담당자 나담당|사용여부 사용/2");
     EXPECT_EQ(save(newCenter), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(value(R"(
         select concat_ws(' ', center_code, center_id, us_name, us_cls0, us_fran_or_store, us_use_yn,
@@ -63,10 +63,10 @@ TEST_F(Centers, ChangesReachTheLogin)
     test::clickCell(*screen, "DBAdvGrid1", 1, "CENTER_CODE");
     EXPECT_EQ(test::captioned(*screen).section('|', 0, -2),
               "코드 002|*센터명 김포물류센터|아이디 CENTER2|대표자 center_ceo_nm|사업자번호 "
-              "center_biz_no|주민/법인번호 center_corporate_no|개인/법인 법인|업종 center_business_type|업태 "
-              "center_business_condition|*담당자 정유빈|담당자연락처 center_emp_telno|전화번호 "
-              "center_business_telno|FAX번호 center_business_fax|우편번호 17000|주소 center_addr|상세주소 "
-              "center_addrdetail|사용여부 사용");
+              "center_biz_no|주민/법인번호 center_corporate_no|개인/법인 법인/2|업종 "
+              "center_business_type|업태 center_business_condition|*담당자 정유빈|담당자연락처 "
+              "center_emp_telno|전화번호 center_business_telno|FAX번호 center_business_fax|우편번호 "
+              "17000|주소 center_addr|상세주소 center_addrdetail|사용여부 사용/2");
     EXPECT_TRUE(test::find<QLineEdit>(*screen, "center_id")->isReadOnly());
     screen->resize(1024, 700);
     test::picture(*screen, "centers-edit");

@@ -13,10 +13,11 @@ TEST_F(HeadOffice, KeepsItsRecord)
     test::asMaker("update directory.ecm_franchise set franchise_zipcode = '04524', franchise_telno = "
                   "'02-1-2', franchise_telno2 = '031-3-4'");
     open(ShowFranchiseForm);
-    EXPECT_EQ(test::captioned(*screen),
-              "업체코드 franchise_cd|*업체상호 누리봄에프앤비|전화번호1 02|전화번호2 031|대표자 "
-              "franchise_ceoname|사업자번호 999|업태 franchise_biz_type|종목 franchise_biz_kind|E-MAIL "
-              "franchise_email1|홈페이지 franchise_homepage|우편번호 04524|주소 franchise_addr");
+    EXPECT_EQ(
+        test::captioned(*screen),
+        "업체코드 franchise_cd|*업체상호 누리봄에프앤비|전화번호1 02-1-2|전화번호2 031-3-4|대표자 "
+        "franchise_ceoname|사업자번호 999-88-00001|업태 franchise_biz_type|종목 franchise_biz_kind|E-MAIL "
+        "franchise_email1|홈페이지 franchise_homepage|우편번호 04524|주소 franchise_addr");
     test::type(*screen, "EditBizNo1", "123");
     test::type(*screen, "EditFranChiseName", " ");
     screen->command(Tool::Save);
@@ -26,6 +27,26 @@ TEST_F(HeadOffice, KeepsItsRecord)
     EXPECT_EQ(said(), "변경하시겠습니까?|수정에 성공하였습니다.");
     EXPECT_EQ(value("select franchise_biz_no from directory.ecm_franchise where franchise_nm = '새 상호'"),
               "1238800001");
+    test::asMaker("update directory.ecm_franchise set franchise_nm = '남의 변경'");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "EditFranChiseName")->text(), "남의 변경");
+    test::asMaker("alter table directory.ecm_franchise rename to gone");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(said(), "데이터 조회에 실패하였습니다.");
+}
+
+TEST_F(HeadOffice, KeepsStoresOutOfItsWindows)
+{
+    become("STORE1");
+    for (const auto show :
+         {ShowBrandManageForm, ShowFranGroupLoginForm, ShowStoreGroupManagerForm, ShowGoodsScheduleForm,
+          ShowDcCodeScheduleForm, ShowPiSltItemScheduleForm, ShowControlCenterForm,
+          ShowShopDeliveryCourceForm, ShowShopDeliveryCarForm, ShowStorePIMasterManagerForm,
+          ShowStoreSupervisorForm, ShowStoreLoanForm, ShowStoreErpEasySetupForm, ShowShopPurchaseForm,
+          ShowDistributionCenterForm, ShowDistributionConsignorForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+    }
 }
 
 TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
@@ -90,7 +111,7 @@ TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
     test::choose(*screen, "OptionUse", "사용");
     inEditor(Tool::Save, [&](QWidget& editor) {
         EXPECT_EQ(test::captioned(editor),
-                  "*브랜드코드 NRB|*브랜드명칭 누리봄밥상|사용여부 Y|홈페이지 page|담당자 김하늘");
+                  "*브랜드코드 NRB|*브랜드명칭 누리봄밥상|사용여부 Y/2|홈페이지 page|담당자 김하늘/9");
         test::type(editor, "EditBrandCD", "god");
         EXPECT_EQ(press("BtnOK", &editor), "이미 존재합니다. 확인해주십시오.");
         test::type(editor, "EditBrandCD", "new");

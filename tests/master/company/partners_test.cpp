@@ -21,12 +21,15 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
     test::type(*screen, "pur_cd", "77");
     test::type(*screen, "cons_commission", "9");
     EXPECT_EQ(test::captioned(*screen), "코드 003|*위탁업체명 꿀벌농장|*아이디 bee|*패스워드 Honey|개인/법인 "
-                                        "법인|*담당자 나담당|위탁업체코드 77|수수료율 9|사용여부 사용");
+                                        "법인/2|*담당자 나담당|위탁업체코드 77|수수료율 9|사용여부 사용/2");
     EXPECT_EQ(press("bsSkinButton3"), "데이터 저장에 성공하였습니다.");
+    test::type(*screen, "cons_name", "꿀벌농장");
+    EXPECT_EQ(press("bsSkinButton3"), "동일한 위탁업체명이 있습니다.");
     test::type(*screen, "EdName", "꿀벌\n");
     EXPECT_EQ(column("CONS_CODE"), "003");
-    EXPECT_EQ(value("select cons_commission || pur_cd from ecm_consignor where cons_name = '꿀벌농장'"),
-              "977");
+    EXPECT_EQ(value("select cons_commission || pur_cd || us_cls0 from ecm_consignor "
+                    "join directory.erp_user on us_code = cons_id where cons_name = '꿀벌농장'"),
+              "977CONS");
     EXPECT_EQ(login.database.owner()->value("select concat(us_fran_or_store, ' ', us_store_idx, refusal) "
                                             "from directory.log_in('Bee', 'honey')"),
               "4 003");
@@ -63,9 +66,9 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
         test::choose(*screen, box, choice);
     EXPECT_EQ(test::captioned(*screen),
               "코드 151|*매입처명 100% 식품|*아이디 151|*패스워드 pw|대표자 1|사업자번호 2|주민/법인번호 "
-              "3|개인/법인 법인|업종 4|업태 5|담당자 6|담당자연락처 7|전화번호 8|FAX번호 9|E-MAIL 10|비고 "
-              "11|상세주소 12|은행 13|계좌번호 14|직발주여부 미사용|일반발주여부 사용|사용여부 "
-              "사용|과세/비과세 비과세|물류정산여부 사용|매장정산여부 미사용");
+              "3|개인/법인 법인/2|업종 4|업태 5|담당자 6|담당자연락처 7|전화번호 8|FAX번호 9|E-MAIL 10|비고 "
+              "11|상세주소 12|은행 13|계좌번호 14|직발주여부 미사용/2|일반발주여부 사용/2|사용여부 "
+              "사용/2|과세/비과세 비과세/3|물류정산여부 사용/2|매장정산여부 미사용/2");
     EXPECT_EQ(press("BtnPurchaseSave"), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(
         value("select concat_ws(' ', purchase_code, purchase_id, purchase_order_day, purchase_tax_type, "
@@ -100,7 +103,7 @@ TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
     test::type(*screen, "baesongcar_gisa", "기사");
     test::type(*screen, "baesongcar_gisa_tel", "010");
     EXPECT_EQ(test::captioned(*screen),
-              "배송차량CODE 006|*배송차량명 2호차|사용여부 사용|배송기사 기사|전화번호 010");
+              "배송차량CODE 006|*배송차량명 2호차|사용여부 사용/2|배송기사 기사|전화번호 010");
     test::type(*screen, "baesongcar_name", "우리 차"); // of another franchise
     EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(test::captioned(*screen, first, 5),

@@ -90,11 +90,20 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
     EXPECT_EQ(value(reached), "강남역점 강남점 신촌점 홍대점");
     EXPECT_EQ(workRows(), "0");
 
+    tenant().exec("update erp_youngsu_text set user_id = (select us_idx from directory.erp_user where "
+                  "us_code = 'SUPER1')");
+    screen->command(Tool::Refresh);
     inEditor(Tool::Save, [&](QWidget& editor) {
         formOf(editor).setValue("youngsu_text", 'a' + QString("가").repeated(1500));
         test::click(editor, "BtnOK");
     });
+    EXPECT_EQ(column("US_NAME"), "정유진|정유진") << "who entered them";
     EXPECT_EQ(korean::length(test::gridOf(*screen).currentRow()->text("youngsu_text")), 1999);
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        tenant().exec("update erp_youngsu_text set youngsu_text = '새 문구'"); // a colleague
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_EQ(column("YOUNGSU_TEXT"), "새 문구|새 문구");
 
     tenant().exec("update erp_youngsu_text set user_id = (select us_idx from directory.erp_user where "
                   "us_code = 'STORE1')");
@@ -334,7 +343,8 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
         -- The brand drops a drink; a store uses the number of one of its groups for something else.
         delete from pi_setitem where store_idx = 'B24010200001'
            and prod_i_cd in (select prod_cd from pi_master where store_idx = 'B24010200001' and prod_nm = '매실차');
-        update pi_setgroup set prod_g_cd = '900001' where store_idx = 'I24010200003' and setgrp_prod_no = 1)");
+        update pi_setgroup set prod_g_cd = '900001' where store_idx = 'I24010200003' and setgrp_prod_no = 1;
+        update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm = '누리봄 점심세트')");
     schedule(ShowDcCodeScheduleForm, "BtnDcCodeSelect", "DC_NM", "새 할인");
     schedule(ShowPiSltItemScheduleForm, "BtnDcCodeSelect", "PROD_NM", "누리봄 점심세트");
     const char* states = "select string_agg(schedule_state, ' ' order by schedule_type) from erp_schedule "
@@ -362,6 +372,9 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
     for (const char* store : {"I24010200001", "I24010200003"})
         EXPECT_EQ(offered(store, "누리봄 점심세트"), "우렁된장찌개Y 묵은지김치찌개Y 사이다Y 매실차N");
     EXPECT_EQ(offered("I24010200003", "점주특선%"), "우렁된장찌개Y 묵은지김치찌개Y");
+    EXPECT_EQ(value("select string_agg(right(store_idx, 1), '' order by store_idx) from pi_master "
+                    "where sal_tot_amt = 77777 and store_idx like 'I%'"),
+              "13");
     tenant().exec(
         "update erp_schedule set notify_date = notify_date + interval '60 days' where schedule_type = 3");
     screen->command(Tool::Refresh);

@@ -5,6 +5,7 @@
 #include "windows.h"
 
 #include <QComboBox>
+#include <QTemporaryDir>
 
 using Stores = Company;
 
@@ -57,13 +58,14 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
         test::picture(editor, "store-detail");
         EXPECT_EQ(
             test::captioned(editor),
-            "매장코드 store_cd|브랜드코드 누리봄밥상|매장명칭 강남점|대표자 ceo_nm|사업자등록번호 "
-            "999|주민/법인번호 123456|업태 biz_type|업종 biz_kind|매장번호 02|핸드폰번호 010|자택번호 "
-            "031|팩스 032|E-MAIL email_addr|홈페이지 home_page|우편번호 04524|주소 addr|번지 "
-            "addr_detail|지역 서울|상권 오피스가|담당자 강태호|오픈구분 개점|오픈일자 2020-01-02|폐점일자 "
-            "2030-03-04|운영구분 직영|최초계약일자  |양도양수일자  |배송코스 매일배송|배송차량 "
-            "1호차|관할센터 용인물류센터|본사관리코드 bonsa_cd|출고단가타입 출고단가1|주문여부 가능|여신한도 "
-            "20,000,000| 사용안함|임대료 imdaeryo|평수 pyungsoo|좌석수 seats|비고 note|계좌설정 선택하세요");
+            "매장코드 store_cd|브랜드코드 누리봄밥상/2|매장명칭 강남점|대표자 ceo_nm|사업자등록번호 "
+            "999-88-00101|주민/법인번호 123456-7890123|업태 biz_type|업종 biz_kind|매장번호 "
+            "02-1-2|핸드폰번호 010-7-8|자택번호 031-3-4|팩스 032-5-6|E-MAIL email_addr|홈페이지 "
+            "home_page|우편번호 04524|주소 addr|번지 addr_detail|지역 서울/4|상권 오피스가/5|담당자 "
+            "강태호/8|오픈구분 개점/2|오픈일자 2020-01-02|폐점일자 2030-03-04|운영구분 직영/2|최초계약일자  "
+            "|양도양수일자  |배송코스 매일배송/4|배송차량 1호차/5|관할센터 용인물류센터/3|본사관리코드 "
+            "bonsa_cd|출고단가타입 출고단가1/8|주문여부 가능/2|여신한도 20,000,000| 사용안함/2|임대료 "
+            "imdaeryo|평수 pyungsoo|좌석수 seats|비고 note|계좌설정 선택하세요/3");
         const std::pair<const char*, QString> offered[]{
             {"super_employee_idx", "강태호|김하늘|박서연|신예준|이도윤|정유진|최민준"},
             {"erp_zone_idx", "경기|서울|인천"},
@@ -470,6 +472,24 @@ TEST_F(Stores, CoursesOfOneChainBelongToCenters)
     EXPECT_EQ(press("BtnSave"), "신규등록 버튼을 클릭하세요.") << "it would be saved to another centre";
 }
 
+TEST_F(Stores, MaintenanceMarksTheCoursesOfACenter)
+{
+    const QTemporaryDir folder;
+    TIniInfo& settings = TDM::instance().IniInfo;
+    const QString path = std::exchange(settings.FilePath, folder.path() + '/');
+    settings.WriteString("OPTION", "MODE", "debug");
+    test::giveFranchiseKey(login.database, "F18031900001");
+    tenant().exec("update ecm_baesongcourse set center_code = '002' where baesongcourse_code = '003'");
+    open(ShowShopDeliveryCourceForm);
+    test::choose(*screen, "OptionCenter", "김포물류센터");
+    press("BtnDayFlags");
+    for (const char* mark : {"선택", ""}) {
+        test::doubleClick(*screen, second, 0, "USE_YN");
+        EXPECT_EQ(column("BAESONGCOURSE_CODE", second) + column("USE_YN", second), QString("003") + mark);
+    }
+    settings.FilePath = path;
+}
+
 TEST_F(Stores, MarksTurnInTheirColumnOnly)
 {
     const std::tuple<void (*)(), const char*, QString> windows[]{
@@ -504,6 +524,8 @@ TEST_F(Stores, TheGoodsLockReachesTheTillsOrIsNotSet)
     EXPECT_EQ(said(), "작업에 실패하였습니다.");
     test::choose(*screen, "OptionValue", "금액변경불가");
     EXPECT_EQ(column("STORE_NM"), "강남점");
+    EXPECT_EQ(test::captioned(*screen, first, 0), "브랜드명 누리봄밥상|매장명 강남점|개/폐점 개점|ERP 사용 "
+                                                  "사용|선택사항 금액변경불가|2. 금액변경불가 선택");
 }
 
 TEST_F(Stores, AreFoundByTheirCenterAndTheirUseOfTheProgram)

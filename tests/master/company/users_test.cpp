@@ -51,7 +51,7 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
     inEditor(Tool::New, [](QWidget& editor) {
         for (const char* box : {"EditUsCode", "EditUsPass", "EditUsName"})
             test::type(editor, box, "x");
-        EXPECT_EQ(test::captioned(editor), "*아이디 x|*비밀번호 x|*사용자명 x|사용여부 Y|사용 N");
+        EXPECT_EQ(test::captioned(editor), "*아이디 x|*비밀번호 x|*사용자명 x|사용여부 Y/2|사용 N/2");
     });
     edit(Tool::New,
          {{"EditUsCode", " newbie "},
@@ -114,8 +114,9 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
     edit(Tool::Save, {{"EditUsPart", "영업3팀"}});
     EXPECT_EQ(value(told), "");
     inEditor(Tool::Save, [](QWidget& editor) {
-        EXPECT_EQ(test::captioned(editor), "아이디 SUPER1|*사용자명 정유진|사용여부 Y|부서 영업3팀|전화번호 "
-                                           "02|휴대번호 011|ERP타이틀 제목|사용 Y");
+        EXPECT_EQ(test::captioned(editor),
+                  "아이디 SUPER1|*사용자명 정유진|사용여부 Y/2|부서 영업3팀|전화번호 02-3-4|휴대번호 "
+                  "011-5-6|ERP타이틀 제목|사용 Y/2");
         test::asMaker("update directory.erp_user set us_cellphone = '010-1-2' where us_code = 'SUPER1'");
         EXPECT_EQ(editor.focusWidget()->objectName(), "EditUsName"); // not the password's box
         test::type(editor, "EditUsName", "정새이름");

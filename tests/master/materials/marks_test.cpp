@@ -168,6 +168,7 @@ TEST_F(MaterialMarks, AMasterKeepsTheGroupsOfAMemberInItsSchema)
     test::asMaker("insert into member.erp_storejaje_jaje (franchise_idx, jaje_code, sj_group_code) "
                   "values ('F24010200003', '20002', '009')"); // of another group
     screen->showTabOf(2);
+    EXPECT_EQ(test::find<QComboBox>(*screen, "OptionBrandJaje")->currentText(), "아름드리찜닭");
     tick("GridJaje", pork);
     tick("GridJaje", "무");
     press("BtnJajeUpdate");
@@ -317,7 +318,7 @@ TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
     test::inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(
             test::captioned(dialog),
-            "자재명 돼지 앞다리살|성분 box_text|유통기간 3|소분/제조구분 소분/판매원|소분/제조/판매원내용 "
+            "자재명 돼지 앞다리살|성분 box_text|유통기간 3|소분/제조구분 소분/판매원/2|소분/제조/판매원내용 "
             "sales_text|반품및교환 banpum|보관조건 keep_condition|포장재질 pack_type|부정불량식품신고 "
             "fail_tel|소비자상담실 counseling_tel|영양성분 nutrient");
         EXPECT_EQ(formOf(dialog).value("materials") + formOf(dialog).value("jaje_note") +
@@ -352,6 +353,21 @@ TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
     EXPECT_EQ(test::column(*screen, first, "PRINT_BILL_USE").count("선택"), marked);
 }
 
+TEST_F(MaterialMarks, AreNotForStores)
+{
+    become("STORE1");
+    for (const auto show :
+         {ShowFranchiseMaterialAddForm, ShowFranchiseGoodsGroupForm, ShowDistributionSubCenterForm,
+          ShowEcmJajeMasterSubForm, ShowMaterialInfoForProdForm, ShowRecipeForFranchiseForm,
+          ShowGoodsMngForConsignorForm, ShowJajeCostMngForm, ShowFranchiseGroupJajeChulgoDangaForm,
+          ShowMaterialMngForJajeForm, ShowMaterialMngForStoreForm, ShowPurchMngForMaterialForm,
+          ShowMaterialMngForPurchForm, ShowCenterMngForMaterialForm, ShowBaesongForJajeForm,
+          ShowBaljuExtendJajeBsForm, ShowLabelForJajeForm, ShowPrintForJajeForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+    }
+}
+
 TEST_F(MaterialMarks, LinksFormNoChains)
 {
     tenant().exec("insert into ecm_jaje_master_sub (ejms_idx, franchise_idx, jaje_code, sub_jaje_code) "
@@ -383,7 +399,11 @@ TEST_F(MaterialMarks, LinksFormNoChains)
     test::inNextDialog([this](QWidget& dialog) {
         formOf(dialog).setValue("sub_jaje_code", "10023");
         EXPECT_EQ(press("BtnOK", &dialog), "이미 등록된 자재입니다.(2)");
-        formOf(dialog).setValue("sub_jaje_code", "10002");
+        test::inNextDialog([](QWidget& picker) {
+            test::type(picker, "OptionJajeNM", "돼지 목살\n");
+            test::doubleClick(picker, first, 0);
+        });
+        test::click(dialog, "BtnSubJajeSearch");
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     command(Tool::Save);
@@ -460,7 +480,7 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
         "상품명 제육쌈밥정식|자재명 돼지 앞다리살|사용량 0.2|단위 kg|수율(%) 100|원가 1,480|수율 원가 1,480");
     test::inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(test::captioned(dialog),
-                  "상품명 제육쌈밥정식|자재명 돼지 앞다리살|*수율 100|*사용량 0.2|사용여부 사용");
+                  "상품명 제육쌈밥정식|자재명 돼지 앞다리살|*수율 100|*사용량 0.2|사용여부 사용/2");
         test::type(dialog, "yield_rate", "50");
         test::type(dialog, "used_qty", "0.125");
         test::picture(dialog, "material-recipe");
@@ -472,6 +492,8 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
 
     tenant().exec("update ecm_jaje_master set release_weight = 0 where franchise_idx = 'F11062000001' "
                   "and jaje_name = '깐마늘'");
+    test::type(*screen, "EditJajeNMSh", "고등어\n");
+    EXPECT_EQ(test::gridOf(*screen, "DBGridJaje").lineCount(), 0) << "of a stopped class";
     test::type(*screen, "EditJajeNMSh", "깐마늘\n");
     for (const char* answer : {"", "중복된 자료가 존재합니다."}) {
         test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnOK"); });

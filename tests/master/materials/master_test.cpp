@@ -197,24 +197,27 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     test::picture(*screen, "material-master");
     EXPECT_EQ(shown("EditImage"), "이미지 있음");
     load(pork);
-    EXPECT_EQ(
-        test::captioned(editorOf(*screen).form()).section('|', 0, -2),
-        "분류 육류| 돈육| 냉장육|적용될브랜드 누리봄밥상|*자재명 돼지 앞다리살| 002|매입처 "
-        "한아름축산|출고센터 용인물류센터|센터구분 냉장|배송코스 월수금배송|과세구분 부가세포함|사용여부 "
-        "사용|규격 standard_type|구매단위 purchase_unit|출고단위 release_unit|박스수량 1|출고중량 10|원산지 "
-        "jaje_origin|생산지 jaje_area|중량단위 weight_unit|유효기간1 7| 일|유효기간2 0| 일|구매단가01 "
-        "31|구매단가02 32|매장단가 33|지사단가 34|기초단가 35|출고단가1 74,000|출고단가2 12|출고단가3 "
-        "13|출고단가4 14|출고단가5 15|출고단가6 16|출고단가7 17|출고단가8 18|마진구분 금액|마진금액 "
-        "36|직송사용여부 미사용|점간이동 사용|로얄티여부 미사용|물류정산여부 사용|기초재고 41|적정재고 "
-        "42|바코드번호 8800888801018|관리코드 M10001|영문명칭 jaje_eng_name|비고 bigo|등록일자 then");
+    EXPECT_EQ(test::captioned(editorOf(*screen).form()).section('|', 0, -2),
+              "분류 육류/9| 돈육/4| 냉장육/2|적용될브랜드 누리봄밥상/1|*자재명 돼지 앞다리살| 002|매입처 "
+              "한아름축산/1|출고센터 용인물류센터/2|센터구분 냉장/4|배송코스 월수금배송/4|과세구분 "
+              "부가세포함/3|사용여부 사용/2|규격 standard_type|구매단위 purchase_unit|출고단위 "
+              "release_unit|박스수량 1|출고중량 10|원산지 jaje_origin|생산지 jaje_area|중량단위 "
+              "weight_unit|유효기간1 7| 일/4|유효기간2 0| 일/4|구매단가01 31|구매단가02 32|매장단가 "
+              "33|지사단가 34|기초단가 35|출고단가1 74,000|출고단가2 12|출고단가3 13|출고단가4 14|출고단가5 "
+              "15|출고단가6 16|출고단가7 17|출고단가8 18|마진구분 금액/3|마진금액 36|직송사용여부 "
+              "미사용/2|점간이동 사용/2|로얄티여부 미사용/2|물류정산여부 사용/2|기초재고 41|적정재고 "
+              "42|바코드번호 8800888801018|관리코드 M10001|영문명칭 jaje_eng_name|비고 bigo|등록일자 then");
     EXPECT_EQ(screen->saveCaption(), "수정");
     EXPECT_EQ(shown("EditExpiryDay1"), "7");
     tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
     type("EditBigo", "새 비고");
     type("EditReleaseWeight", "5");
+    type("EditBuyPrice1", "31.25");
+    type("EditBuyPrice2", "32.75");
     test::choose(*screen, "CbExpiryDay1", "월");
     EXPECT_EQ(save(), changed);
-    EXPECT_EQ(stored(pork, "release_price1, release_weight, bigo, jaje_expiryday1"), "75000 5 새 비고 72");
+    EXPECT_EQ(stored(pork, "release_price1, release_weight, bigo, jaje_expiryday1, buy_price1, buy_price2"),
+              "75000 5 새 비고 72 31.25 32.75");
     EXPECT_EQ(tenant().value(stock), before);
     offered("강남점", pork);
     EXPECT_EQ(tenant().value(R"(update erp_jaje_master_temp set unit_qty = 1 where jaje_code = '10001'
@@ -347,8 +350,10 @@ TEST_F(MaterialMaster, BarcodesFollowTheHighestNumberAndRepeatedManagementCodesA
     tenant().exec("update ecm_jaje_master set barcode_no = 'A1' where jaje_code = '10002'");
     EXPECT_EQ(press("BtnBarcode"), "기존 바코드에 문자가 포함되어 있어 자동생성이 불가능 합니다.");
 
-    tenant().exec("update ecm_jaje_master set new_code = case jaje_code when '10001' then 'AB' else 'Ab' end "
-                  "where jaje_code in ('10001', '10002', '20001')"); // one of them another franchise's
+    tenant().exec(
+        "update ecm_jaje_master set new_code = case jaje_code when '10001' then 'AB' else 'Ab' end "
+        "where jaje_code in ('10001', '10002', '10003', '20001')"); // one of them another franchise's
+    tenant().exec("update ecm_jaje_master set jaje_l1_cd = 'gone' where jaje_code = '10003'");
     type("EditNewCode", "X");
     EXPECT_EQ(press("BtnCodeChk"), "사용 가능한 관리코드 입니다.");
     type("EditNewCode", "aB");
@@ -408,6 +413,9 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
     };
     test::writeFile(folder.filePath("damaged.xls"), "no workbook");
     EXPECT_NE(update(folder.filePath("damaged.xls")), "");
+    dialog.read(workbook({{"JAJE_CODE", "BIGO"}, {"10001", "x"}}));
+    dialog.read(folder.filePath("damaged.xls"));
+    EXPECT_FALSE(test::find(dialog, "BtnUpdate")->isEnabled());
     const QList<QStringList> refused[]{
         {{"BIGO", "JAJE_CODE"}, {"x", "10001"}},
         {{"JAJE_CODE", "BIGO", "FRANCHISE_IDX"}, {"10001", "x", "F1"}},

@@ -108,8 +108,9 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     const test::Neighbour neighbour(login.database);
     tenant().script(R"(
         insert into erp_jajemasterdanga_tmp (group_idx, jaje_code, buy_price1_old, buy_price1_new, is_change, jaje_use_yn)
-        values ('other', '10001', 1, 2, 'Y', '0'), ('other', '10003', 1, 2, 'Y', '0'); -- a colleague
-        update ecm_jaje_master set barcode_no = 'TWICE' where franchise_idx = 'F11062000001' and jaje_code in ('10005', '10006'))");
+        values ('other', '10001', 1, 2, 'Y', '0'), ('other', '10010', 1, 2, 'Y', '0'); -- a colleague
+        update ecm_jaje_master set barcode_no = 'TWICE' where franchise_idx = 'F11062000001' and jaje_code in ('10005', '10006');
+        update ecm_jaje_master set barcode_no = '0077', new_code = '0088' where franchise_idx = 'F11062000001' and jaje_name = '무')");
     open(ShowJajeDangaChangeForm);
     EXPECT_EQ(test::column(*screen, first, "JAJE_NAME").count("무"), 1);
     EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
@@ -125,13 +126,16 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     messages.answers = {2};
     EXPECT_FALSE(screen->close());
     EXPECT_TRUE(said().startsWith("변경된 사항을 저장하지 않았습니다."));
+    messages.answers = {2};
+    EXPECT_EQ(command(Tool::New), "초기화 하시겠습니까?");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "IS_CHANGE"), "수정");
     tenant().exec("update ecm_jaje_master set release_price1 = 75000 where franchise_idx = 'F11062000001' "
                   "and jaje_code = '10001'");
 
     const QString sheet =
         workbook({{"번호", "바코드", "관리코드", "자재코드", "구매단가", "가맹단가", "직영단가"},
-                  {"1", stored("무", "barcode_no"), "M10002", "10003", "", "16,000"},
-                  {"2", "0", "M10010", "", "", "", "17000"},
+                  {"1", "77", "M10002", "10003", "", "16,000"},
+                  {"2", "0", "88", "", "", "", "17000"},
                   {"3", "", "", "10002", "5", "1o"},
                   {"4", "", "", "9"},
                   {"5", "", "", "10002", "-1", "-1", "-1"},
@@ -216,7 +220,9 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
                   "select release_price1 from member.ecm_jaje_master where jaje_code = '20004'"),
               "5"); // not sent
     command(Tool::Cancel);
-    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1"), "74,000");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1") +
+                  test::cell(*screen, first, lineOf(first, pork), "REG_TYPE"),
+              "74,000취소");
     for (const auto& [material, isSent] : {std::pair(pork, true), {QString("무"), false}})
         EXPECT_EQ(!test::cell(*screen, first, lineOf(first, material), "APPLY_DATE").isEmpty(), isSent);
     EXPECT_EQ(tenant().value("select count(*) from ecm_jaje_master_group where franchise_idx = "
@@ -248,6 +254,11 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     command(Tool::Refresh);
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, "묵은지"), "S_RELEASE_PRICE1"), shown);
 
+    tenant().exec("update ecm_jaje_master set release_price1 = 41, release_price2 = 42, release_price3 = 43, "
+                  "release_price4 = 44, release_price5 = 45, release_price6 = 46, release_price7 = 47, "
+                  "release_price8 = 48 "
+                  "where franchise_idx = :franchise and jaje_name = '신동진쌀'",
+                  {{"franchise", GetFranchiseIdx()}});
     for (const QString tens : {"1", "2"}) { // a new setting, and a change of it
         test::inNextDialog([&](QWidget& dialog) {
             for (const QString n : {"1", "2", "3", "4", "5", "6", "7", "8"})
@@ -274,15 +285,19 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
         lines.sort();
         EXPECT_EQ(lines.value(0),
                   "작업구분 APPLY|프랜차이즈 아름드리푸드|작업내용 적용|자재명 신동진쌀|출고단가 1 "
-                  "58,000|출고단가 2 59,700|출고단가 3 58,000|출고단가 4 58,000|출고단가 5 58,000|출고단가 6 "
-                  "58,000|출고단가 7 58,000|출고단가 8 58,000|적용단가 1 11|적용단가 2 12|적용단가 3 "
-                  "13|적용단가 4 14|적용단가 5 15|적용단가 6 16|적용단가 7 17|적용단가 8 18|작업자 윤서현");
+                  "41|출고단가 2 42|출고단가 3 43|출고단가 4 44|출고단가 5 45|출고단가 6 46|출고단가 7 "
+                  "47|출고단가 8 48|적용단가 1 11|적용단가 2 12|적용단가 3 13|적용단가 4 14|적용단가 5 "
+                  "15|적용단가 6 16|적용단가 7 17|적용단가 8 18|작업자 윤서현");
         EXPECT_EQ(lines.value(2), "작업구분 LOG|프랜차이즈 아름드리푸드|작업내용 등록|자재명 "
                                   "신동진쌀|사용여부 Y|적용단가 1 11|적용단가 2 12|적용단가 3 13|적용단가 4 "
                                   "14|적용단가 5 15|적용단가 6 16|적용단가 7 17|적용단가 8 18|작업자 윤서현");
     });
     test::clickCell(*screen, first, lineOf(first, "신동진쌀"), "JAJE_NAME");
     press("BtnJajeHistory");
+    test::inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "OptionJajeName")->text(), "") << "of all materials";
+    });
+    press("BtnHistory");
     test::asMaker("update ecm_franchise_group set is_use = 'N' where franchise_idx = 'F24010200003'");
     tick(first, pork);
     test::inNextDialog([this](QWidget& dialog) {
@@ -290,6 +305,9 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
                   "출고단가를 적용하시겠습니까?|프랜차이즈 정보를 찾을 수 없습니다.");
     });
     press("BtnFranchiseApply");
+    command(Tool::Refresh);
+    EXPECT_EQ(command(Tool::Cancel), "해당 프랜차이즈는 작업이 불가능 상태입니다.");
+    EXPECT_EQ(command(Tool::Save), "해당 프랜차이즈는 작업이 불가능 상태입니다.");
     become("MEMBER1");
     EXPECT_EQ(offered("대전둔산점", pork), "75480");
 }
