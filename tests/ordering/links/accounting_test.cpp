@@ -557,9 +557,13 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
               "where dzn_partner_cd = '77'"),
         "01 1112233333");
     const db::Row second = gridOf(*page, "GridDuzonIUPartner").model().row(1);
-    clickCell(*page, "GridDuzonIUPartner", 1, "card_type");
-    EXPECT_EQ(find<QLabel>(*page, "LblDuzonIU")->text(),
-              "메시지 : 카드 사업자번호는 더존 iU에 등록한 카드사의 사업자번호입니다.");
+    for (const int line : {0, 3, 4, 1}) {
+        clickCell(*page, "GridDuzonIUPartner", line, "card_type");
+        EXPECT_EQ(find<QLabel>(*page, "LblDuzonIU")->text(),
+                  line == 1 ? "메시지 : 카드 사업자번호는 더존 iU에 등록한 카드사의 사업자번호입니다."
+                            : "메시지 : 카드 사업자번호는 업체 사업자등록번호입니다.")
+            << line;
+    }
     type(*page, "EditDuzonIUCardCode", "88");
     click(*page, "BtnDuzonIUCardSave");
     EXPECT_EQ(

@@ -1,6 +1,7 @@
 #include "links_fixture.h"
 #include "platform/office/workbook.h"
 #include "screen/dialogs/import.h"
+#include "subjects/launchers.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
 
@@ -51,7 +52,7 @@ class Sheets : public Links {
             click(dialog, "BtnInsert");
             dialog.close();
         });
-        return ShowDalmontOrderImport(nullptr);
+        return launch::ShowDalmontOrderImport(nullptr);
     }
     bool registerOatline(const QList<QStringList>& lines)
     {
@@ -67,7 +68,7 @@ class Sheets : public Links {
             picture(dialog, "oatline");
             dialog.close();
         });
-        return isAll(ShowWelfareOrderRegister());
+        return isAll(launch::ShowWelfareOrderRegister());
     }
     static bool isAll(const QStringList& made)
     {
