@@ -384,5 +384,6 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     entry.command(Tool::Save);
     EXPECT_EQ(said() + entry.saveCaption(), "각 매장에서만 등록 가능합니다.수정");
     search(ShowIncomeStatementRegisterForm, {2012, 3, 1}, "");
-    EXPECT_EQ(said() + test::find(entry, "EditTotal")->styleSheet(), "매장을 먼저 선택해주십시오.");
+    const auto* total = test::find<QLineEdit>(entry, "EditTotal");
+    EXPECT_EQ(said() + total->styleSheet() + total->text(), "매장을 먼저 선택해주십시오.0");
 }

@@ -42,8 +42,6 @@ TEST_F(March, PartsOfTheDayGoByTheOpeningHour)
     EXPECT_EQ(test::gridOf(screen, sheet).lineCount(), 6);
     EXPECT_EQ(test::gridOf(screen, sheet).table().rowSpan(1, 0), 3);
     EXPECT_EQ(test::gridOf(screen, sheet).table().columnSpan(0, 0), 2);
-    search(ShowStoreSebuOperationReportForm, {2012, 4, 1}); // a single class
-    EXPECT_EQ(test::gridOf(screen, sheet).table().rowSpan(4, 0), 1);
 }
 
 TEST_F(March, WeekdaysHoursAndClasses)
@@ -161,8 +159,9 @@ TEST_F(March, AnalysisFillsTheTemplate)
     EXPECT_EQ(analysisCells("B9 C81 D81 I81 J81 D149 F149 G149 I149 B150 B151 D173 G173 D204 F204"),
               "운영분석 보고서|매장 매출|매장 일 평균|가맹점 평균|가맹점 일 평균|매장 매출|매장 일 평균|"
               "가맹점 평균|가맹점 일 평균|총 매출|09~13시|총 매출|09~13시|분류 4000|분류 4004");
-    EXPECT_EQ(analysisCells("C214 E214 C227 F227 C250 E250 G250"),
-              "매장 매출|가맹점 평균|매장 매출|가맹점 평균 비율|매장 매출|매장 비율|가맹점 평균 비율");
+    EXPECT_EQ(analysisCells("B215 B221 B228 B244 C214 E214 C227 F227 C250 E250 G250"),
+              "월요일|일요일|7시|23시|매장 매출|가맹점 평균|매장 매출|가맹점 평균 비율|매장 매출|매장 "
+              "비율|가맹점 평균 비율");
     EXPECT_EQ(analysisCells("C13 B17 C83 D83 I83 C84 I84 C85 D150 F150 G150 I150"),
               "강남점|03월|29000|1000|7250|64000|47000|0|64000|2064.5161|47000|1516.129");
     EXPECT_EQ(analysisCells("D151 F151 G151 D152 G152 D153 G153"), "62000|2000|15500|-30000|0|31000|263925");

@@ -124,8 +124,8 @@ TEST_F(Bank, RefusalsLeaveNoRow)
     EXPECT_TRUE(messages.texts.contains("오류메시지:locked"));
     EXPECT_TRUE(requests().isEmpty());
     qputenv("BANK_MOOD", "refuses");
-    click(screen, "btnDeposit");
-    EXPECT_EQ(messages.last(), "계좌 발급이 실패하였습니다.");
+    said();
+    EXPECT_EQ(press("btnDeposit"), "계좌 발급이 실패하였습니다.");
     EXPECT_EQ(stored(), "");
 }
 
