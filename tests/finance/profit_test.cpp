@@ -2,6 +2,7 @@
 #include "platform/folders.h"
 #include "platform/office/reader.h"
 #include "platform/print/printers.h"
+#include "support/captions.h"
 
 #include <QAction>
 #include <QBarSeries>
@@ -31,7 +32,7 @@ TEST_F(March, CashBooksLeadFromStoresToEntries)
     EXPECT_EQ(line(out, "DBAdvGrid2", sauces), "강남점|본사공급|소스류|5,000");
     test::doubleClick(out, "DBAdvGrid2", sauces);
     EXPECT_EQ(line(out, "DBAdvGrid3", 0), "2012-03-01|소스류|4,000|간장");
-    EXPECT_EQ(test::gridOf(out, "DBAdvGrid3").lineCount(), 2);
+    EXPECT_EQ(test::captioned(out, "DBAdvGrid3", -1), "항목 2|금액 5,000");
     test::click(out, "btnExcel");
     EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/출금관리 상세내역(2012-03-01~2012-03-10).xlsx"))
         << said().toStdString();
@@ -175,7 +176,8 @@ TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
                                     from erp_daily_maintenance_fee where reg_dt = '20120310')"),
             "000 40 fee|001 1500 계량기|002 700 it's|003 0|004 0");
     }
-    EXPECT_EQ(test::cell(screen, settlement, 1, "EXPENSE_SUM"), "340원");
+    EXPECT_EQ(test::column(screen, outlays, "BIGO").mid(0, 3), (QStringList{"계량기", "it's", ""}));
+    EXPECT_EQ(line(screen, settlement, 1), "카드|0원|42,000원|40원|340원|-40원|41,660원|fee");
     QTest::keyClicks(test::find(screen, "OptionStartDate"), "20120309"); // not searched
     EXPECT_EQ(test::gridOf(screen, sales).lineCount(), 0);
 }
@@ -378,8 +380,10 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     test::doubleClick(profits, sales, 0);
     EXPECT_EQ(inPopup, "14,800");
 
-    search(ShowIncomeStatementRegisterForm).command(Tool::Save);
-    EXPECT_EQ(said(), "각 매장에서만 등록 가능합니다.");
+    Screen& entry = search(ShowIncomeStatementRegisterForm);
+    entry.command(Tool::Save);
+    EXPECT_EQ(said() + entry.saveCaption(), "각 매장에서만 등록 가능합니다.수정");
     search(ShowIncomeStatementRegisterForm, {2012, 3, 1}, "");
-    EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
+    const auto* total = test::find<QLineEdit>(entry, "EditTotal");
+    EXPECT_EQ(said() + total->styleSheet() + total->text(), "매장을 먼저 선택해주십시오.0");
 }

@@ -107,6 +107,9 @@ TEST_F(March, DailyAveragesDivideByClosedDays)
     const QString cells = line(screen, "AdvStringGrid8", 0);
     EXPECT_EQ(cells.section('|', 0, 9), "강남점|0|0|0|29,000|0|0|64,000|2|32,000");
     EXPECT_EQ(cells.section('|', 37), "98,000|32,667|2|49,000");
+    const grid::Model& model = test::gridOf(screen, "AdvStringGrid8").model();
+    for (int column = 1; column < model.columnCount(); ++column)
+        EXPECT_EQ(model.footerText(column), model.text(0, column)) << column; // of the only store
 
     test::asMaker("delete from os_master where sal_ymd like '201203%' and store_idx = 'I24010200001'");
     search(ShowSaleInquiryForStoreMonthAverageForm);
@@ -153,10 +156,12 @@ TEST_F(March, AnalysisFillsTheTemplate)
     Screen& screen = search(ShowSorrelForm);
     EXPECT_EQ(screen.windowTitle(), "운영분석보고서");
     screen.command(Tool::Excel);
-    EXPECT_EQ(analysisCells("B9 C81 I81 D149 G149 B150 B151 D173 G173 D204 F204 C214 F227 E250"),
-              "운영분석 보고서|매장 매출|가맹점 평균|매장 매출|가맹점 평균|총 매출|09~13시|총 "
-              "매출|09~13시|분류 4000|분류 4004|매장 매출|"
-              "가맹점 평균 비율|매장 비율");
+    EXPECT_EQ(analysisCells("B9 C81 D81 I81 J81 D149 F149 G149 I149 B150 B151 D173 G173 D204 F204"),
+              "운영분석 보고서|매장 매출|매장 일 평균|가맹점 평균|가맹점 일 평균|매장 매출|매장 일 평균|"
+              "가맹점 평균|가맹점 일 평균|총 매출|09~13시|총 매출|09~13시|분류 4000|분류 4004");
+    EXPECT_EQ(analysisCells("B215 B221 B228 B244 C214 E214 C227 F227 C250 E250 G250"),
+              "월요일|일요일|7시|23시|매장 매출|가맹점 평균|매장 매출|가맹점 평균 비율|매장 매출|매장 "
+              "비율|가맹점 평균 비율");
     EXPECT_EQ(analysisCells("C13 B17 C83 D83 I83 C84 I84 C85 D150 F150 G150 I150"),
               "강남점|03월|29000|1000|7250|64000|47000|0|64000|2064.5161|47000|1516.129");
     EXPECT_EQ(analysisCells("D151 F151 G151 D152 G152 D153 G153"), "62000|2000|15500|-30000|0|31000|263925");

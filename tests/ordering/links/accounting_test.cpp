@@ -232,8 +232,13 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     EXPECT_EQ(booked(), late + ", 1 10800 110, 2 40100 100, 2 25500 10");
     asMaker("update erp_store_balju set jeonpyo_state = 'A' where balju_idx = '4'"); // taken back
     transfer();
-    EXPECT_EQ(booked(),
-              late + ", 1 10800 110, 2 40100 100, 2 25500 10, 1 10800 -110, 2 40100 -100, 2 25500 -10");
+    const QString back =
+        late + ", 1 10800 110, 2 40100 100, 2 25500 10, 1 10800 -110, 2 40100 -100, 2 25500 -10";
+    EXPECT_EQ(booked(), back);
+    // Taxed goods are exchanged for others of the same total.
+    asMaker(shipped("5", "balju", "B", "(110, 0, '1'), (-100, -10, '0')", "I24010200002"));
+    transfer();
+    EXPECT_EQ(booked(), back + ", 1 10800 0, 2 40100 -100, 2 25500 -10, 2 40100 110");
     EXPECT_EQ(otherMonths(), before);
 }
 
@@ -283,6 +288,9 @@ TEST_F(Bookings, TheSlowerOfTwoUsersBooksNothing)
                       "call lock_duzon_iu('F11062000001'); update sim_fran_duzon_server set send_yn = 'Y'");
     });
     EXPECT_TRUE(messages.last().startsWith("전송 오류:"));
+    asMaker("drop procedure sp_fran_duzon_in_date_sim");
+    transfer([] { ADD_FAILURE() << "offers what was prepared before"; });
+    EXPECT_TRUE(messages.last().startsWith("생성작업에 실패하였습니다:"));
     EXPECT_EQ(booked(), "");
 }
 
@@ -434,7 +442,7 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
                      {"OptionDzniCUBUPaymentUse", "사용", "store_nm", {"강남점", "강남역점", "홍대점"}},
                      {"OptionStore", "분당\n", "store_nm", {"분당점"}}});
     screen.command(Tool::Refresh);
-    EXPECT_EQ(shown(screen, lineOf(screen, "강남점")), "강남점|N0001|1001|사용");
+    EXPECT_EQ(shown(screen, 1), "강남점|N0001|1001|사용") << "by name, behind 강남역점";
     whenDialogOpens([&](QWidget& dialog) {
         type(dialog, "EditBonsaCd", "n0001");
         click(dialog, "BtnOK");
@@ -557,9 +565,13 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
               "where dzn_partner_cd = '77'"),
         "01 1112233333");
     const db::Row second = gridOf(*page, "GridDuzonIUPartner").model().row(1);
-    clickCell(*page, "GridDuzonIUPartner", 1, "card_type");
-    EXPECT_EQ(find<QLabel>(*page, "LblDuzonIU")->text(),
-              "메시지 : 카드 사업자번호는 더존 iU에 등록한 카드사의 사업자번호입니다.");
+    for (const int line : {0, 3, 4, 1}) {
+        clickCell(*page, "GridDuzonIUPartner", line, "card_type");
+        EXPECT_EQ(find<QLabel>(*page, "LblDuzonIU")->text(),
+                  line == 1 ? "메시지 : 카드 사업자번호는 더존 iU에 등록한 카드사의 사업자번호입니다."
+                            : "메시지 : 카드 사업자번호는 업체 사업자등록번호입니다.")
+            << line;
+    }
     type(*page, "EditDuzonIUCardCode", "88");
     click(*page, "BtnDuzonIUCardSave");
     EXPECT_EQ(

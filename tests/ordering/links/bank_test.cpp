@@ -4,6 +4,7 @@
 
 #include <QComboBox>
 #include <QFile>
+#include <QTest>
 
 using namespace test;
 
@@ -93,6 +94,8 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
     EXPECT_FALSE(find(screen, "ControlPanel")->isEnabled());
     choose(screen, "OptionBrand", "달보드레분식");
     EXPECT_EQ(shown(screen, lineOf(screen, "홍대점")), "3|홍대점|농협은행|00000000060001|홍대점");
+    asMaker("insert into erp_vbank (vbank_idx, franchise_idx, store_idx, vb_use_yn, vb_virtual_account) "
+            "values ('V', 'F11062000001', 'I24010200007', 'Y', '1')"); // of head office
     fill("달보", "신촌점");
     EXPECT_EQ(press("btnDeposit"), "가상계좌 발급이 성공하였습니다.");
     EXPECT_EQ(
@@ -105,7 +108,8 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
 
 TEST_F(Bank, RefusalsLeaveNoRow)
 {
-    clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
+    gridOf(screen).goTo(lineOf(screen, "강남점"));
+    QTest::keyClick(&gridOf(screen).table(), Qt::Key_Return);
     EXPECT_EQ(press("btnDeposit"), "신규등록 버튼을 클릭하세요.");
     click(screen, "btnNew");
     EXPECT_EQ(press("btnDeposit"), "예금주를 입력하세요.");
@@ -120,8 +124,8 @@ TEST_F(Bank, RefusalsLeaveNoRow)
     EXPECT_TRUE(messages.texts.contains("오류메시지:locked"));
     EXPECT_TRUE(requests().isEmpty());
     qputenv("BANK_MOOD", "refuses");
-    click(screen, "btnDeposit");
-    EXPECT_EQ(messages.last(), "계좌 발급이 실패하였습니다.");
+    said();
+    EXPECT_EQ(press("btnDeposit"), "계좌 발급이 실패하였습니다.");
     EXPECT_EQ(stored(), "");
 }
 
@@ -185,6 +189,9 @@ TEST_F(Bank, ALineThatBreaksAsksForAnInquiry)
     qputenv("BANK_MOOD", "has none"); // the deletion had been carried out
     click(screen, "btnSearch");
     EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
+    asMaker("update erp_vbank set vb_use_yn = 'N' where store_idx = 'I24010200001'"); // a colleague
+    EXPECT_FALSE(press("btnDeposit").contains("성공"));
+    asMaker("update erp_vbank set vb_use_yn = 'Y' where store_idx = 'I24010200001'");
     EXPECT_TRUE(press("btnDeposit").endsWith("계좌조회 결과 저장이 성공하였습니다."));
     EXPECT_EQ(stored(), "N 누리봄 강남 56200000000001");
 }

@@ -1,6 +1,7 @@
 #include "links_fixture.h"
 #include "platform/office/workbook.h"
 #include "screen/dialogs/import.h"
+#include "subjects/launchers.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
 
@@ -32,10 +33,11 @@ class Sheets : public Links {
         return office::writeWorkbook(folder.filePath("sheet"), {sheet});
     }
     static QStringList shipped(const QString& voucher, const QString& store, const QString& material,
-                               const QString& quantity = "2", const QString& tax = "200")
+                               const QString& quantity = "2", const QString& tax = "200",
+                               const QString& price = "1,000")
     {
         QStringList cells =
-            QStringList{"2020-03-02", voucher, "", "", "", "", "1,000", quantity, "2,000", tax} +
+            QStringList{"2020-03-02", voucher, "", "", "", "", price, quantity, "2,000", tax} +
             QStringList(26, "");
         cells[20] = store;
         cells[35] = material;
@@ -51,7 +53,7 @@ class Sheets : public Links {
             click(dialog, "BtnInsert");
             dialog.close();
         });
-        return ShowDalmontOrderImport(nullptr);
+        return launch::ShowDalmontOrderImport(nullptr);
     }
     bool registerOatline(const QList<QStringList>& lines)
     {
@@ -67,7 +69,7 @@ class Sheets : public Links {
             picture(dialog, "oatline");
             dialog.close();
         });
-        return isAll(ShowWelfareOrderRegister());
+        return isAll(launch::ShowWelfareOrderRegister());
     }
     static bool isAll(const QStringList& made)
     {
@@ -99,7 +101,7 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
 {
     EXPECT_TRUE(isAll(importDalmont(convert(workbook({{"머리"},
                                                       shipped("1,001", "N0001", "PORK"),
-                                                      shipped("1001", "N0001", "PORK"),
+                                                      shipped("1001", "N0001", "PORK", "2", "0", "3,000"),
                                                       shipped("1001", "N0001", "RICE", "3", "0"),
                                                       shipped("2026122601", "N0006", "PORK"),
                                                       shipped("8", "N0009", "TWICE"),
@@ -109,10 +111,10 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
               "2020-03-02|1,001|1,000|2|2,000|200|N0001|PORK|정상|I24010200001|X1");
     EXPECT_EQ(faults, (QStringList{"", "", "", "", "품목코드 중복, 매장코드 없음",
                                    "품목코드 미기입, 매장코드 미기입"}));
-    EXPECT_EQ(orders(), "1 Y 001 2020-03-02 00:00:01 4 40 1000 400 4400 6400, 1 Y 001 2020-03-02 00:00:01 3 "
-                        "12 1000 0 2000 6400, 6 Y 002 2020-03-02 00:00:01 2 "
+    EXPECT_EQ(orders(), "1 Y 001 2020-03-02 00:00:01 4 40 1000 200 4200 6200, 1 Y 001 2020-03-02 00:00:01 3 "
+                        "12 1000 0 2000 6200, 6 Y 002 2020-03-02 00:00:01 2 "
                         "20 1000 200 2200 2200");
-    EXPECT_EQ(details(), "t A EXCEL IN HEAD t 001 6000 400 X1 R 0 700 800 4000");
+    EXPECT_EQ(details(), "t A EXCEL IN HEAD t 001 6000 200 X1 R 0 700 800 4000");
 }
 
 TEST_F(Sheets, AFaultyShippingListChangesNothing)

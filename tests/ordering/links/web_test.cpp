@@ -335,6 +335,8 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
         call job_auto_confirm())");
     EXPECT_EQ(lines().count(confirmed.section(',', -1).chopped(1) + '5'), 1)
         << "a run after the merge has all lines";
+    EXPECT_EQ(value("select count(balju_list_idx) - count(distinct balju_list_idx) from auto_confirmed"),
+              "0");
 }
 
 TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
@@ -466,6 +468,11 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
             click(send, "BtnSend");
             EXPECT_EQ(web.posted("sendMail.asp").size(), 1);
             click(send, "BtnSend");
+            EXPECT_EQ(messages.last(), "송신을 완료하였습니다.");
+            const Web refusing({{"sendMail.asp", R"({"Result":"fail","msg":"거절"})"}});
+            click(send, "BtnSend");
+            EXPECT_EQ(messages.last(), "거절");
+            EXPECT_FALSE(find(send, "BtnSend")->isEnabled());
             send.close();
         });
         click(lines, "bsSkinButton3");
@@ -473,7 +480,6 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         lines.close();
     });
     click(screen, "BtnDetail");
-    EXPECT_EQ(messages.last(), "송신을 완료하였습니다.");
     EXPECT_EQ(web.posted("sendMail.asp").value(1), web.posted("sendMail.asp")[0]);
 
     asMaker(R"(
@@ -488,6 +494,8 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('LONG', 'I24010200001', 'Y');
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty) values ('3', 'LONG', 'X1', 1);
         call job_auto_confirm())");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "send_yn"), (QStringList{"N", "Y"})) << "the latest first";
     const auto failures = [&] {
         return jobs::sendWaitingRunMails(session, "tenant", web.address()).join('|');
     };
