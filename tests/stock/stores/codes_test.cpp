@@ -67,6 +67,8 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
 {
     ask("insert into erp_barcode_information (store_idx, bar_kind, bar_name) values (:store, '00', '작은 "
         "라벨') returning 1");
+    ask("update erp_material_class_input set mat_class_s1_cd = '0002' where store_idx = :store and "
+        "mat_class_name = '냉장' returning 1");
     open(ShowMaterialInputForm);
     EXPECT_EQ(test::find<QComboBox>(*screen, "EditLargeGroupSh")->currentText(), "소모품");
     ASSERT_GT(screen->grid().lineCount(), 0);

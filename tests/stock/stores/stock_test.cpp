@@ -27,7 +27,8 @@ class Purchases : public StoreStock {
     {
         open(list);
         test::inNextDialog([&](QWidget& editor) {
-            QTest::keyClick(&editor, Qt::Key_Escape); // it stays
+            for (const Qt::Key key : {Qt::Key_Escape, Qt::Key_Return, Qt::Key_Enter})
+                QTest::keyClick(&editor, key); // it stays, and saves nothing
             EXPECT_EQ(press("BtnInsert", &editor), "거래처를 선택하여 주십시요!");
             test::type(editor, "EditComName", supplier + "\n");
             EXPECT_EQ(press("BtnSave", &editor), "자료가 존재하지 않습니다.");
@@ -341,7 +342,7 @@ TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
             "select string_agg(mc_mat_pu_cost::integer::text, ' ' order by mc_acc_cd) from "
             "erp_material_cost_input where store_idx = :store and mc_mat_cd = '0004' and mc_com_cd = '0002'");
     };
-    const QString order = enter(ShowOrderInMasterForm, "한길", {{"주방세제", "2"}});
+    const QString order = enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1"}, {"주방세제", "1"}});
     EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
               order + '|' + day(0) + "|한길주방|" + day(0) + "|발주완료|18,000.00|1,800.00|19,800.00|0|0|0|");
     receive(order, "1", "BtnInsert", 1);
@@ -814,7 +815,7 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
     EXPECT_EQ(figure("대파", "gap"), -stock("대파"));
     EXPECT_NE(stock("대파"), 0);
     const int tofu = stock("두부");
-    press("BtnSave");
+    EXPECT_EQ(press("BtnSave"), "저장하시겠습니까?");
     EXPECT_EQ(stock("대파"), 0);
     EXPECT_EQ(stock("행주"), 6);
     EXPECT_EQ(stock("두부"), tofu);
@@ -973,13 +974,14 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
                       .join(' ');
         return true;
     };
-    const QString order =
-        enter(ShowOrderInMasterForm, "새벽", {{"대파", "2"}, {"대파", "3", "4000"}, {"두부", "2"}});
+    const QString order = enter(ShowOrderInMasterForm, "새벽",
+                                {{"대파", "2"}, {"대파", "3", "4000"}, {"두부", "2"}, {"애호박", "1"}});
     ask("update erp_order_in_client set or_c_sale_cost = 7000 where or_statement_cd = '" + order.toUtf8() +
         "' returning 1");
     test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, work, 1, "or_c_quamtity", "4");
         test::typeCell(editor, work, 1, "or_c_cost", "1900");
+        test::typeCell(editor, work, 2, "or_c_quamtity", "0"); // its line stays
         test::type(editor, "EditBigo", "급함");
         test::find<QDateEdit>(editor, "EditInDT")->setDate(QDate::currentDate().addDays(-1));
         EXPECT_EQ(press("BtnSave", &editor), "");
@@ -989,7 +991,8 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
               order + '|' + day(0) + "|새벽시장 채소|" + day(1) +
                   R"(|발주완료|26,600.00|0.00|26,600.00|63,000|0|63,000|급함
 1|대파|1개|개|4,000.00|5.0|19,000.00|0.00|19,000.00|35,000|0|35,000|13.0
-2|두부|1개|개|1,900.00|4.0|7,600.00|0.00|7,600.00|28,000|0|28,000|17.0)");
+2|두부|1개|개|1,900.00|4.0|7,600.00|0.00|7,600.00|28,000|0|28,000|17.0
+3|애호박|1개|개|2,200.00|0.0|0.00|0.00|0.00|0|0|0|17.0)");
     goTo(ShowStockInMasterForm, order);
     EXPECT_EQ(press("BtnEdit"), "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!");
     EXPECT_EQ(press("BtnBar"), "입고등록이 안되어 있습니다! 먼저 입고등록을 하여 주십시요.");
@@ -1009,7 +1012,7 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
     press("BtnBar");
     EXPECT_EQ(labels,
               (QStringList{store + " 0001 대파 S10001 4,000.00 3", store + " 0001 대파 S10001 4,000 3",
-                           store + " 0003 두부 S10003 1,900 4"}));
+                           store + " 0003 두부 S10003 1,900 4", store + " 0002 애호박 S10002 2,200 1"}));
 }
 
 TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
@@ -1102,7 +1105,7 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
                                 forRival("select wtz_jego(:store, '0101', '20200102', -1, -5000)"));
         test::doubleClick(*screen, "GridStoreBalju", lineOf(*screen, "GridStoreBalju", "소주"));
     }
-    EXPECT_TRUE(said().endsWith("이미 변경된 자료입니다."));
+    EXPECT_EQ(said(), "작업을 진행하시겠습니까?|오류가 발생하였습니다\n이미 변경된 자료입니다.");
     EXPECT_EQ(press("BtnQtyFix"), "작업을 진행하시겠습니까?");
     EXPECT_EQ(table(*screen, "GridStoreBalju"), otherGoods);
     EXPECT_EQ(
@@ -1114,6 +1117,9 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
     EXPECT_EQ(ask("select concat(sale_qty, ' ', sale_sum) from erp_material_day_sum where store_idx = :store "
                   "and mat_in_cd = '0102' and base_day = '2020-01-02'"),
               "3 16470");
+    become("HEAD");
+    open(ShowJegoAutoFixForm);
+    EXPECT_EQ(test::find<QComboBox>(*screen, "OptionBrand")->currentText(), "선택");
 }
 
 TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
