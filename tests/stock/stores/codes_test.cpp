@@ -86,7 +86,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
         test::type(dialog, "EditBCD_NO", "s10001");
         EXPECT_EQ(press("BtnOK", &dialog), "바코드가 이미 존재합니다.");
         for (const auto& [box, text] : {std::pair("EditBCD_NO", "880123"),
-                                        {"EditProdENNM", "sponge"},
+                                        {"EditProdENNM", "sponge-of-cellulose-for-glasses-and-pans"},
                                         {"EditSPEC", "3개입"},
                                         {"EditMgrCD", "M1"},
                                         {"EditORGCD", "한국"},
@@ -111,7 +111,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
     EXPECT_EQ(
         ask("select m::text from erp_material_input m where mat_in_name = 'Sponge A'"),
         QString("(%1,0104,\"Sponge A\",0002,0000,0000,3개입,02,11,01,12.5,3,13,M1,880123,%2,15,한국,부산,Y,"
-                "sponge,16,%2,파란색,14,01,,Y)")
+                "sponge-of-cellulose-for-glasses-and-pans,16,%2,파란색,14,01,,Y)")
             .arg(store, day(0)));
     const auto choices = [](const QWidget& dialog, const QList<const char*>& boxes) {
         QStringList texts;
@@ -153,7 +153,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
     EXPECT_EQ(
         ask("select m::text from erp_material_input m where mat_in_name = 'Sponge A'"),
         QString("(%1,0104,\"Sponge A\",0002,0000,0000,3개입,02,11,02,12.5,3,13,M1,,2020-01-05,15,한국,부산,Y,"
-                "sponge,16,%2,파란색,14,01,,Y)")
+                "sponge-of-cellulose-for-glasses-and-pans,16,%2,파란색,14,01,,Y)")
             .arg(store, day(0)));
 
     QString label;

@@ -49,6 +49,7 @@ class Purchases : public StoreStock {
             EXPECT_EQ(press(last, &editor), "");
         });
         screen->command(Tool::New);
+        EXPECT_EQ(said(), "");
         return screen->grid().currentRow()->text("voucher");
     }
     void goTo(void (*list)(), const QString& voucher)
@@ -407,6 +408,8 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
     ask("insert into erp_order_work_client (or_work_cd, store_idx, or_c_cd, or_c_mat_cd, or_c_quamtity) "
         "values ('another editor', :store, 1, '0001', 1) returning 1");
     classifyDrinks();
+    addUnlisted("mat_in_purchase_unit");
+    addUnlisted("mat_in_tax_division");
     become("HEAD");
     open(ShowOrderInMasterForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -532,7 +535,10 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
 
     for (const char* remark : {"", "시든 잎"}) {
         test::inNextDialog([&](QWidget& editor) {
-            EXPECT_EQ(test::find<QLineEdit>(editor, "EditComName")->text(), "새벽시장 채소");
+            EXPECT_EQ(test::find<QComboBox>(editor, "OptionBrand")->currentText() +
+                          test::find<QLineEdit>(editor, "EditStoreName")->text() +
+                          test::find<QLineEdit>(editor, "EditComName")->text(),
+                      "누리봄밥상강남점새벽시장 채소");
             EXPECT_EQ(test::find<QLineEdit>(editor, "EditBigo")->text(), remark);
             EXPECT_EQ(test::find<QDateEdit>(editor, "EditInDT")->date().toString(Qt::ISODate),
                       day(*remark ? 3 : 0));
@@ -844,8 +850,10 @@ TEST_F(Purchases, ACountSheetOfAnotherStoreIsToldSo)
 
 TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
 {
-    ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and mat_in_cd in "
-        "('0002', '0003')");
+    addUnlisted("mat_in_purchase_unit");
+    addUnlisted("mat_in_tax_division");
+    ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and (mat_in_cd in "
+        "('0002', '0003') or mat_in_cd like 'mat%')");
     ask("update erp_material_input set mat_in_weight_unit = '02', mat_in_use_yn = case mat_in_cd when '0102' "
         "then 'N' else 'Y' end "
         "where store_idx = :store returning 1");
@@ -937,6 +945,8 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
 TEST_F(Purchases, ADeliveryListMayWriteItsDayInManyWays)
 {
     open(ShowStockInMasterForm);
+    test::inNextDialog([](QWidget&) {});
+    EXPECT_EQ(press("BtnExcelIn"), "") << "nothing has been imported";
     test::inNextDialog([&](QWidget& dialog) {
         for (const char* day : {"20200301", "43892", "20년 3월 3일", "2020-03-04", "2020.13.5"}) {
             dialog.findChild<ImportPanel*>()->read(workbook(
@@ -956,7 +966,10 @@ TEST_F(Purchases, ADeliveryListMayWriteItsDayInManyWays)
                       QString("입고날짜 : 2020.3.1    거래처명 : ") + head);
             EXPECT_EQ(press("BtnInsert", &dialog), refusal);
         }
-        test::inNextDialog([](QWidget&) {}); // its receipt
+        test::inNextDialog([&](QWidget& receipt) {
+            EXPECT_TRUE(receipt.close());
+            EXPECT_EQ(said(), "") << "nothing has been typed";
+        });
     });
     press("BtnExcelIn");
     EXPECT_EQ(ask("select string_agg(right(or_m_in_date, 2), ' ' order by or_statement_cd) from "
@@ -992,7 +1005,7 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
                   R"(|발주완료|26,600.00|0.00|26,600.00|63,000|0|63,000|급함
 1|대파|1개|개|4,000.00|5.0|19,000.00|0.00|19,000.00|35,000|0|35,000|13.0
 2|두부|1개|개|1,900.00|4.0|7,600.00|0.00|7,600.00|28,000|0|28,000|17.0
-3|애호박|1개|개|2,200.00|0.0|0.00|0.00|0.00|0|0|0|17.0)");
+3|애호박|1개|개|2,200.00|0.0|0.00|0.00|0.00|0|0|0|14.0)");
     goTo(ShowStockInMasterForm, order);
     EXPECT_EQ(press("BtnEdit"), "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!");
     EXPECT_EQ(press("BtnBar"), "입고등록이 안되어 있습니다! 먼저 입고등록을 하여 주십시요.");
@@ -1175,6 +1188,10 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     screen->command(Tool::New);
     const QString voucher = screen->grid().currentRow()->text("transfer_idx");
     EXPECT_EQ(stock("소주"), here);
+    EXPECT_EQ(ask("select concat_ws(' ', jaje_qty, unit_qty, release_price, tax_sw, buy_price1) from "
+                  "erp_store_transfer_s_list where transfer_idx = '" +
+                  voucher.toUtf8() + "'"),
+              "7 7 5000 2 1500");
     ask("update erp_store_transfer_s set trans_date = current_date - 1 where transfer_idx = '" +
         voucher.toUtf8() + "' returning 1");
     press("BtnConfirm");
@@ -1197,6 +1214,7 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
     ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
     ask("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '새벽시장 채소' returning 1");
     classifyDrinks();
+    addUnlisted("mat_in_purchase_unit");
     const QList<test::Narrowing> ofMaterials{
         {"EditLargeGroupSh", "소모품", "mat_in_name", {"주방세제", "행주"}},
         {"EditBCD_Search", "S10001", "mat_in_name", {"대파"}},
@@ -1240,6 +1258,9 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
                     {"EditMiddleGroupSh", "병제품", "사이다 소주"},
                     {"EditSmallGroupSh", "냉장", "소주"}});
     }
+    addUnlisted("mat_in_tax_division");
+    screen->search();
+    EXPECT_EQ(test::column(*screen, "cxGrid1", "mat_in_name"), QStringList{"소주"});
 }
 
 TEST_F(StoreStock, ListsHoldOnlyTheStoresOfTheLogin)
