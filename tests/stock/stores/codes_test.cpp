@@ -123,6 +123,8 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
     for (const char* remembered : {"소모품 선택 선택", "주류·음료 병제품 냉장"}) {
         test::inNextDialog([&](QWidget& dialog) {
             EXPECT_EQ(choices(dialog, classes), remembered);
+            for (const char* box : {"EditRegDT", "EditLastDate"})
+                EXPECT_EQ(test::find<QLineEdit>(dialog, box)->text(), day(0)) << box;
             EXPECT_EQ(choices(dialog,
                               {"EditSN", "EditUnit", "EditTAXSW", "EditINV_YN", "EditUseYN", "EditBarKind"}),
                       "개 개 부가세별도 N Y 기본 라벨");
@@ -189,6 +191,7 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
     EXPECT_EQ(test::column(*screen, "GridLargeGroup", "com_in_name"),
               (QStringList{"새벽시장 채소", "한강주류", "한길주방"}));
     test::inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "EditDate")->text(), day(0));
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명을 확인해주십시오.");
         test::type(dialog, "EditProdNM", "한길주방");
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명이 존재합니다.");

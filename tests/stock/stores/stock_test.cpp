@@ -213,11 +213,27 @@ TEST_F(Purchases, WhatIsSentBackInsteadOfComingIsNotBooked)
     const QString order = enter(ShowOrderInMasterForm, "새벽", {{"대파", "5"}});
     receive(order, "0"); // nothing came
     const int leeks = stock("대파");
+    // Others that differ in one part of their key.
+    ask(R"(insert into erp_yet_stockin_client
+           select (jsonb_populate_record(y, '{"yet_or_statement_cd": "OTHER"}' || k.part)).* from erp_yet_stockin_client y,
+                  (values ('{"store_idx": "OTHER"}'::jsonb), ('{"yet_statement_cd": "OTHER"}'), ('{"yet_c_cd": 2}'),
+                          ('{"yet_c_mat_cd": "0002"}')) k (part)
+           where yet_or_statement_cd = ')" +
+        order.toUtf8() + "'");
     open(ShowYetStockInForm);
+    const auto goToLine = [&] {
+        return screen->grid().goTo(
+            {{"yet_statement_cd", order}, {"yet_c_cd", "1"}, {"yet_c_mat_cd", "0001"}});
+    };
+    ASSERT_TRUE(goToLine());
+    test::typeCell(*screen, first, screen->grid().currentLine(), "yet_new_c_quamtity", "4");
     for (const char* told : {"", "미입고등록 상태만 반송이 가능합니다."}) {
-        ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
+        ASSERT_TRUE(goToLine());
         EXPECT_EQ(press("BtnRetern"), told);
     }
+    EXPECT_EQ(ask("select count(*) from erp_yet_stockin_client where yet_or_statement_cd = 'OTHER' and "
+                  "yet_state = '미입고등록' and yet_new_c_quamtity is null"),
+              "4");
     EXPECT_EQ(press("BtnEdit"), "미입고등록 상태만 입고등록이 가능합니다.");
     EXPECT_EQ(missing(order), "반송완료5");
     EXPECT_EQ(stock("대파"), leeks);
@@ -338,6 +354,8 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
 
 TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
 {
+    ask("update erp_material_input set mat_in_tax_division = mat_in_tax_division || ' ' where store_idx = "
+        ":store returning 1"); // as others write it
     const auto price = [&] {
         return ask(
             "select string_agg(mc_mat_pu_cost::integer::text, ' ' order by mc_acc_cd) from "
@@ -967,11 +985,16 @@ TEST_F(Purchases, ADeliveryListMayWriteItsDayInManyWays)
             EXPECT_EQ(press("BtnInsert", &dialog), refusal);
         }
         test::inNextDialog([&](QWidget& receipt) {
-            EXPECT_TRUE(receipt.close());
-            EXPECT_EQ(said(), "") << "nothing has been typed";
+            test::typeCell(receipt, work, 0, "work_quamtity", "9");
+            messages.answers = {2};
+            EXPECT_FALSE(receipt.close());
+            EXPECT_EQ(said(), "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
         });
     });
     press("BtnExcelIn");
+    test::inNextDialog([](QWidget& receipt) { EXPECT_TRUE(receipt.close()); });
+    EXPECT_EQ(press("BtnInsert"), "") << "nothing has been typed";
+    enter(ShowOrderInMasterForm, "새벽", {{"대파", "1"}}); // under a key of its own
     EXPECT_EQ(ask("select string_agg(right(or_m_in_date, 2), ' ' order by or_statement_cd) from "
                   "erp_order_in_master where store_idx = :store and or_m_in_date like '2020-03%'"),
               "01 02 03 04");
@@ -1073,10 +1096,12 @@ TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
 
 TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
 {
-    const QByteArray gaps = "select count(*) from store_material_sales(:store, current_date - 1, "
-                            "current_date) where mat_in_cd is not null and sold <> booked";
+    const QByteArray gaps =
+        "select count(*) from store_material_sales(:store, current_date - 1, current_date) "
+        "where mat_in_cd is not null and (sold, sold_for) <> (booked, booked_for)";
     ask("delete from erp_material_day_sum where store_idx = :store and base_day >= current_date - 1");
-    test::asMaker("call job_store_material_sales(); call job_store_material_sales()");
+    test::asMaker("call job_store_material_sales(); update erp_material_day_sum set sale_sum = sale_sum + 1 "
+                  "where sale_qty > 0; call job_store_material_sales()");
     EXPECT_EQ(ask(gaps), "0");
     ask("update os_order set sal_ymd = '20200230' where (store_idx, sal_ymd) = (:store, to_char(current_date "
         "- 5, 'YYYYMMDD'))");
