@@ -85,7 +85,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
         test::type(dialog, "EditProdNM", "Sponge A");
         test::type(dialog, "EditBCD_NO", "s10001");
         EXPECT_EQ(press("BtnOK", &dialog), "바코드가 이미 존재합니다.");
-        for (const auto& [box, text] : {std::pair("EditBCD_NO", "880123"),
+        for (const auto& [box, text] : {std::pair("EditBCD_NO", "8801234567890123"),
                                         {"EditProdENNM", "sponge-of-cellulose-for-glasses-and-pans"},
                                         {"EditSPEC", "3개입"},
                                         {"EditMgrCD", "M1"},
@@ -107,12 +107,13 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
     screen->command(Tool::New);
     EXPECT_EQ(screen->grid().currentRow()->text("mat_in_name"), "Sponge A");
     EXPECT_EQ(line(*screen, "cxGrid1", screen->grid().currentLine()),
-              "0104|Sponge A|소모품|||3개입|박스|11|12.50|면세|13|M1|880123|" + day(0) + "|사용|01|14");
-    EXPECT_EQ(
-        ask("select m::text from erp_material_input m where mat_in_name = 'Sponge A'"),
-        QString("(%1,0104,\"Sponge A\",0002,0000,0000,3개입,02,11,01,12.5,3,13,M1,880123,%2,15,한국,부산,Y,"
-                "sponge-of-cellulose-for-glasses-and-pans,16,%2,파란색,14,01,,Y)")
-            .arg(store, day(0)));
+              "0104|Sponge A|소모품|||3개입|박스|11|12.50|면세|13|M1|8801234567890123|" + day(0) +
+                  "|사용|01|14");
+    EXPECT_EQ(ask("select m::text from erp_material_input m where mat_in_name = 'Sponge A'"),
+              QString("(%1,0104,\"Sponge "
+                      "A\",0002,0000,0000,3개입,02,11,01,12.5,3,13,M1,8801234567890123,%2,15,한국,부산,Y,"
+                      "sponge-of-cellulose-for-glasses-and-pans,16,%2,파란색,14,01,,Y)")
+                  .arg(store, day(0)));
     const auto choices = [](const QWidget& dialog, const QList<const char*>& boxes) {
         QStringList texts;
         for (const char* box : boxes)

@@ -803,8 +803,8 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
     ask("update erp_material_input set mat_in_barcode = 'TWICE', mat_in_use_yn = case when mat_in_cd = "
         "'0103' then 'N' else "
         "'Y' end where store_idx = :store and mat_in_cd in ('0005', '0103')");
-    ask("update erp_material_input set mat_in_barcode = '0880' where store_idx = :store and mat_in_cd = "
-        "'0102'");
+    ask("update erp_material_input set mat_in_barcode = case store_idx when :store then '0880' else '00880' "
+        "end where mat_in_cd = '0102'");
     ask("update erp_material_input set mat_in_use_yn = 'N' where store_idx = :store and mat_in_cd = '0101'");
     open(ShowMaterialManagementForm);
     screen->search();
@@ -994,7 +994,6 @@ TEST_F(Purchases, ADeliveryListMayWriteItsDayInManyWays)
     press("BtnExcelIn");
     test::inNextDialog([](QWidget& receipt) { EXPECT_TRUE(receipt.close()); });
     EXPECT_EQ(press("BtnInsert"), "") << "nothing has been typed";
-    enter(ShowOrderInMasterForm, "새벽", {{"대파", "1"}}); // under a key of its own
     EXPECT_EQ(ask("select string_agg(right(or_m_in_date, 2), ' ' order by or_statement_cd) from "
                   "erp_order_in_master where store_idx = :store and or_m_in_date like '2020-03%'"),
               "01 02 03 04");
