@@ -67,6 +67,8 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
 {
     ask("insert into erp_barcode_information (store_idx, bar_kind, bar_name) values (:store, '00', '작은 "
         "라벨') returning 1");
+    ask("update erp_material_class_input set mat_class_s1_cd = '0002' where store_idx = :store and "
+        "mat_class_name = '냉장' returning 1");
     open(ShowMaterialInputForm);
     EXPECT_EQ(test::find<QComboBox>(*screen, "EditLargeGroupSh")->currentText(), "소모품");
     ASSERT_GT(screen->grid().lineCount(), 0);
@@ -83,8 +85,8 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
         test::type(dialog, "EditProdNM", "Sponge A");
         test::type(dialog, "EditBCD_NO", "s10001");
         EXPECT_EQ(press("BtnOK", &dialog), "바코드가 이미 존재합니다.");
-        for (const auto& [box, text] : {std::pair("EditBCD_NO", "880123"),
-                                        {"EditProdENNM", "sponge"},
+        for (const auto& [box, text] : {std::pair("EditBCD_NO", "8801234567890123"),
+                                        {"EditProdENNM", "sponge-of-cellulose-for-glasses-and-pans"},
                                         {"EditSPEC", "3개입"},
                                         {"EditMgrCD", "M1"},
                                         {"EditORGCD", "한국"},
@@ -105,12 +107,13 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
     screen->command(Tool::New);
     EXPECT_EQ(screen->grid().currentRow()->text("mat_in_name"), "Sponge A");
     EXPECT_EQ(line(*screen, "cxGrid1", screen->grid().currentLine()),
-              "0104|Sponge A|소모품|||3개입|박스|11|12.50|면세|13|M1|880123|" + day(0) + "|사용|01|14");
-    EXPECT_EQ(
-        ask("select m::text from erp_material_input m where mat_in_name = 'Sponge A'"),
-        QString("(%1,0104,\"Sponge A\",0002,0000,0000,3개입,02,11,01,12.5,3,13,M1,880123,%2,15,한국,부산,Y,"
-                "sponge,16,%2,파란색,14,01,,Y)")
-            .arg(store, day(0)));
+              "0104|Sponge A|소모품|||3개입|박스|11|12.50|면세|13|M1|8801234567890123|" + day(0) +
+                  "|사용|01|14");
+    EXPECT_EQ(ask("select m::text from erp_material_input m where mat_in_name = 'Sponge A'"),
+              QString("(%1,0104,\"Sponge "
+                      "A\",0002,0000,0000,3개입,02,11,01,12.5,3,13,M1,8801234567890123,%2,15,한국,부산,Y,"
+                      "sponge-of-cellulose-for-glasses-and-pans,16,%2,파란색,14,01,,Y)")
+                  .arg(store, day(0)));
     const auto choices = [](const QWidget& dialog, const QList<const char*>& boxes) {
         QStringList texts;
         for (const char* box : boxes)
@@ -121,6 +124,8 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
     for (const char* remembered : {"소모품 선택 선택", "주류·음료 병제품 냉장"}) {
         test::inNextDialog([&](QWidget& dialog) {
             EXPECT_EQ(choices(dialog, classes), remembered);
+            for (const char* box : {"EditRegDT", "EditLastDate"})
+                EXPECT_EQ(test::find<QLineEdit>(dialog, box)->text(), day(0)) << box;
             EXPECT_EQ(choices(dialog,
                               {"EditSN", "EditUnit", "EditTAXSW", "EditINV_YN", "EditUseYN", "EditBarKind"}),
                       "개 개 부가세별도 N Y 기본 라벨");
@@ -151,7 +156,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
     EXPECT_EQ(
         ask("select m::text from erp_material_input m where mat_in_name = 'Sponge A'"),
         QString("(%1,0104,\"Sponge A\",0002,0000,0000,3개입,02,11,02,12.5,3,13,M1,,2020-01-05,15,한국,부산,Y,"
-                "sponge,16,%2,파란색,14,01,,Y)")
+                "sponge-of-cellulose-for-glasses-and-pans,16,%2,파란색,14,01,,Y)")
             .arg(store, day(0)));
 
     QString label;
@@ -187,6 +192,7 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
     EXPECT_EQ(test::column(*screen, "GridLargeGroup", "com_in_name"),
               (QStringList{"새벽시장 채소", "한강주류", "한길주방"}));
     test::inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "EditDate")->text(), day(0));
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명을 확인해주십시오.");
         test::type(dialog, "EditProdNM", "한길주방");
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명이 존재합니다.");

@@ -106,6 +106,15 @@ class StoreStock : public test::OneReport {
         ask("update erp_material_input set mat_in_class_s1_cd = '0000' where mat_in_name in ('병맥주', "
             "'사이다') returning 1");
     }
+    // Another 소주, with a unit or tax kind that doesn't exist.
+    void addUnlisted(const QString& column) const
+    {
+        tenant().exec(R"(
+            insert into erp_material_input
+            select (jsonb_populate_record(m, jsonb_build_object('mat_in_cd', :column::text, :column::text, '99'))).*
+            from erp_material_input m where store_idx = :store and mat_in_cd = '0101')",
+                      {{"store", store}, {"column", column}});
+    }
 
     static constexpr auto first = "DBAdvGrid1", second = "DBAdvGrid2", work = "GridWorkClient";
     const QString store = GetStoreIdx();

@@ -27,7 +27,8 @@ class Purchases : public StoreStock {
     {
         open(list);
         test::inNextDialog([&](QWidget& editor) {
-            QTest::keyClick(&editor, Qt::Key_Escape); // it stays
+            for (const Qt::Key key : {Qt::Key_Escape, Qt::Key_Return, Qt::Key_Enter})
+                QTest::keyClick(&editor, key); // it stays, and saves nothing
             EXPECT_EQ(press("BtnInsert", &editor), "거래처를 선택하여 주십시요!");
             test::type(editor, "EditComName", supplier + "\n");
             EXPECT_EQ(press("BtnSave", &editor), "자료가 존재하지 않습니다.");
@@ -48,6 +49,7 @@ class Purchases : public StoreStock {
             EXPECT_EQ(press(last, &editor), "");
         });
         screen->command(Tool::New);
+        EXPECT_EQ(said(), "");
         return screen->grid().currentRow()->text("voucher");
     }
     void goTo(void (*list)(), const QString& voucher)
@@ -211,11 +213,27 @@ TEST_F(Purchases, WhatIsSentBackInsteadOfComingIsNotBooked)
     const QString order = enter(ShowOrderInMasterForm, "새벽", {{"대파", "5"}});
     receive(order, "0"); // nothing came
     const int leeks = stock("대파");
+    // Others that differ in one part of their key.
+    ask(R"(insert into erp_yet_stockin_client
+           select (jsonb_populate_record(y, '{"yet_or_statement_cd": "OTHER"}' || k.part)).* from erp_yet_stockin_client y,
+                  (values ('{"store_idx": "OTHER"}'::jsonb), ('{"yet_statement_cd": "OTHER"}'), ('{"yet_c_cd": 2}'),
+                          ('{"yet_c_mat_cd": "0002"}')) k (part)
+           where yet_or_statement_cd = ')" +
+        order.toUtf8() + "'");
     open(ShowYetStockInForm);
+    const auto goToLine = [&] {
+        return screen->grid().goTo(
+            {{"yet_statement_cd", order}, {"yet_c_cd", "1"}, {"yet_c_mat_cd", "0001"}});
+    };
+    ASSERT_TRUE(goToLine());
+    test::typeCell(*screen, first, screen->grid().currentLine(), "yet_new_c_quamtity", "4");
     for (const char* told : {"", "미입고등록 상태만 반송이 가능합니다."}) {
-        ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
+        ASSERT_TRUE(goToLine());
         EXPECT_EQ(press("BtnRetern"), told);
     }
+    EXPECT_EQ(ask("select count(*) from erp_yet_stockin_client where yet_or_statement_cd = 'OTHER' and "
+                  "yet_state = '미입고등록' and yet_new_c_quamtity is null"),
+              "4");
     EXPECT_EQ(press("BtnEdit"), "미입고등록 상태만 입고등록이 가능합니다.");
     EXPECT_EQ(missing(order), "반송완료5");
     EXPECT_EQ(stock("대파"), leeks);
@@ -336,12 +354,14 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
 
 TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
 {
+    ask("update erp_material_input set mat_in_tax_division = mat_in_tax_division || ' ' where store_idx = "
+        ":store returning 1"); // as others write it
     const auto price = [&] {
         return ask(
             "select string_agg(mc_mat_pu_cost::integer::text, ' ' order by mc_acc_cd) from "
             "erp_material_cost_input where store_idx = :store and mc_mat_cd = '0004' and mc_com_cd = '0002'");
     };
-    const QString order = enter(ShowOrderInMasterForm, "한길", {{"주방세제", "2"}});
+    const QString order = enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1"}, {"주방세제", "1"}});
     EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
               order + '|' + day(0) + "|한길주방|" + day(0) + "|발주완료|18,000.00|1,800.00|19,800.00|0|0|0|");
     receive(order, "1", "BtnInsert", 1);
@@ -406,6 +426,8 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
     ask("insert into erp_order_work_client (or_work_cd, store_idx, or_c_cd, or_c_mat_cd, or_c_quamtity) "
         "values ('another editor', :store, 1, '0001', 1) returning 1");
     classifyDrinks();
+    addUnlisted("mat_in_purchase_unit");
+    addUnlisted("mat_in_tax_division");
     become("HEAD");
     open(ShowOrderInMasterForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -531,7 +553,10 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
 
     for (const char* remark : {"", "시든 잎"}) {
         test::inNextDialog([&](QWidget& editor) {
-            EXPECT_EQ(test::find<QLineEdit>(editor, "EditComName")->text(), "새벽시장 채소");
+            EXPECT_EQ(test::find<QComboBox>(editor, "OptionBrand")->currentText() +
+                          test::find<QLineEdit>(editor, "EditStoreName")->text() +
+                          test::find<QLineEdit>(editor, "EditComName")->text(),
+                      "누리봄밥상강남점새벽시장 채소");
             EXPECT_EQ(test::find<QLineEdit>(editor, "EditBigo")->text(), remark);
             EXPECT_EQ(test::find<QDateEdit>(editor, "EditInDT")->date().toString(Qt::ISODate),
                       day(*remark ? 3 : 0));
@@ -778,8 +803,8 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
     ask("update erp_material_input set mat_in_barcode = 'TWICE', mat_in_use_yn = case when mat_in_cd = "
         "'0103' then 'N' else "
         "'Y' end where store_idx = :store and mat_in_cd in ('0005', '0103')");
-    ask("update erp_material_input set mat_in_barcode = '0880' where store_idx = :store and mat_in_cd = "
-        "'0102'");
+    ask("update erp_material_input set mat_in_barcode = case store_idx when :store then '0880' else '00880' "
+        "end where mat_in_cd = '0102'");
     ask("update erp_material_input set mat_in_use_yn = 'N' where store_idx = :store and mat_in_cd = '0101'");
     open(ShowMaterialManagementForm);
     screen->search();
@@ -814,7 +839,7 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
     EXPECT_EQ(figure("대파", "gap"), -stock("대파"));
     EXPECT_NE(stock("대파"), 0);
     const int tofu = stock("두부");
-    press("BtnSave");
+    EXPECT_EQ(press("BtnSave"), "저장하시겠습니까?");
     EXPECT_EQ(stock("대파"), 0);
     EXPECT_EQ(stock("행주"), 6);
     EXPECT_EQ(stock("두부"), tofu);
@@ -843,8 +868,10 @@ TEST_F(Purchases, ACountSheetOfAnotherStoreIsToldSo)
 
 TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
 {
-    ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and mat_in_cd in "
-        "('0002', '0003')");
+    addUnlisted("mat_in_purchase_unit");
+    addUnlisted("mat_in_tax_division");
+    ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and (mat_in_cd in "
+        "('0002', '0003') or mat_in_cd like 'mat%')");
     ask("update erp_material_input set mat_in_weight_unit = '02', mat_in_use_yn = case mat_in_cd when '0102' "
         "then 'N' else 'Y' end "
         "where store_idx = :store returning 1");
@@ -936,6 +963,8 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
 TEST_F(Purchases, ADeliveryListMayWriteItsDayInManyWays)
 {
     open(ShowStockInMasterForm);
+    test::inNextDialog([](QWidget&) {});
+    EXPECT_EQ(press("BtnExcelIn"), "") << "nothing has been imported";
     test::inNextDialog([&](QWidget& dialog) {
         for (const char* day : {"20200301", "43892", "20년 3월 3일", "2020-03-04", "2020.13.5"}) {
             dialog.findChild<ImportPanel*>()->read(workbook(
@@ -955,9 +984,16 @@ TEST_F(Purchases, ADeliveryListMayWriteItsDayInManyWays)
                       QString("입고날짜 : 2020.3.1    거래처명 : ") + head);
             EXPECT_EQ(press("BtnInsert", &dialog), refusal);
         }
-        test::inNextDialog([](QWidget&) {}); // its receipt
+        test::inNextDialog([&](QWidget& receipt) {
+            test::typeCell(receipt, work, 0, "work_quamtity", "9");
+            messages.answers = {2};
+            EXPECT_FALSE(receipt.close());
+            EXPECT_EQ(said(), "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
+        });
     });
     press("BtnExcelIn");
+    test::inNextDialog([](QWidget& receipt) { EXPECT_TRUE(receipt.close()); });
+    EXPECT_EQ(press("BtnInsert"), "") << "nothing has been typed";
     EXPECT_EQ(ask("select string_agg(right(or_m_in_date, 2), ' ' order by or_statement_cd) from "
                   "erp_order_in_master where store_idx = :store and or_m_in_date like '2020-03%'"),
               "01 02 03 04");
@@ -973,13 +1009,14 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
                       .join(' ');
         return true;
     };
-    const QString order =
-        enter(ShowOrderInMasterForm, "새벽", {{"대파", "2"}, {"대파", "3", "4000"}, {"두부", "2"}});
+    const QString order = enter(ShowOrderInMasterForm, "새벽",
+                                {{"대파", "2"}, {"대파", "3", "4000"}, {"두부", "2"}, {"애호박", "1"}});
     ask("update erp_order_in_client set or_c_sale_cost = 7000 where or_statement_cd = '" + order.toUtf8() +
         "' returning 1");
     test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, work, 1, "or_c_quamtity", "4");
         test::typeCell(editor, work, 1, "or_c_cost", "1900");
+        test::typeCell(editor, work, 2, "or_c_quamtity", "0"); // its line stays
         test::type(editor, "EditBigo", "급함");
         test::find<QDateEdit>(editor, "EditInDT")->setDate(QDate::currentDate().addDays(-1));
         EXPECT_EQ(press("BtnSave", &editor), "");
@@ -989,7 +1026,8 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
               order + '|' + day(0) + "|새벽시장 채소|" + day(1) +
                   R"(|발주완료|26,600.00|0.00|26,600.00|63,000|0|63,000|급함
 1|대파|1개|개|4,000.00|5.0|19,000.00|0.00|19,000.00|35,000|0|35,000|13.0
-2|두부|1개|개|1,900.00|4.0|7,600.00|0.00|7,600.00|28,000|0|28,000|17.0)");
+2|두부|1개|개|1,900.00|4.0|7,600.00|0.00|7,600.00|28,000|0|28,000|17.0
+3|애호박|1개|개|2,200.00|0.0|0.00|0.00|0.00|0|0|0|14.0)");
     goTo(ShowStockInMasterForm, order);
     EXPECT_EQ(press("BtnEdit"), "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!");
     EXPECT_EQ(press("BtnBar"), "입고등록이 안되어 있습니다! 먼저 입고등록을 하여 주십시요.");
@@ -1009,7 +1047,7 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
     press("BtnBar");
     EXPECT_EQ(labels,
               (QStringList{store + " 0001 대파 S10001 4,000.00 3", store + " 0001 대파 S10001 4,000 3",
-                           store + " 0003 두부 S10003 1,900 4"}));
+                           store + " 0003 두부 S10003 1,900 4", store + " 0002 애호박 S10002 2,200 1"}));
 }
 
 TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
@@ -1057,10 +1095,12 @@ TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
 
 TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
 {
-    const QByteArray gaps = "select count(*) from store_material_sales(:store, current_date - 1, "
-                            "current_date) where mat_in_cd is not null and sold <> booked";
+    const QByteArray gaps =
+        "select count(*) from store_material_sales(:store, current_date - 1, current_date) "
+        "where mat_in_cd is not null and (sold, sold_for) <> (booked, booked_for)";
     ask("delete from erp_material_day_sum where store_idx = :store and base_day >= current_date - 1");
-    test::asMaker("call job_store_material_sales(); call job_store_material_sales()");
+    test::asMaker("call job_store_material_sales(); update erp_material_day_sum set sale_sum = sale_sum + 1 "
+                  "where sale_qty > 0; call job_store_material_sales()");
     EXPECT_EQ(ask(gaps), "0");
     ask("update os_order set sal_ymd = '20200230' where (store_idx, sal_ymd) = (:store, to_char(current_date "
         "- 5, 'YYYYMMDD'))");
@@ -1102,7 +1142,7 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
                                 forRival("select wtz_jego(:store, '0101', '20200102', -1, -5000)"));
         test::doubleClick(*screen, "GridStoreBalju", lineOf(*screen, "GridStoreBalju", "소주"));
     }
-    EXPECT_TRUE(said().endsWith("이미 변경된 자료입니다."));
+    EXPECT_EQ(said(), "작업을 진행하시겠습니까?|오류가 발생하였습니다\n이미 변경된 자료입니다.");
     EXPECT_EQ(press("BtnQtyFix"), "작업을 진행하시겠습니까?");
     EXPECT_EQ(table(*screen, "GridStoreBalju"), otherGoods);
     EXPECT_EQ(
@@ -1114,6 +1154,9 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
     EXPECT_EQ(ask("select concat(sale_qty, ' ', sale_sum) from erp_material_day_sum where store_idx = :store "
                   "and mat_in_cd = '0102' and base_day = '2020-01-02'"),
               "3 16470");
+    become("HEAD");
+    open(ShowJegoAutoFixForm);
+    EXPECT_EQ(test::find<QComboBox>(*screen, "OptionBrand")->currentText(), "선택");
 }
 
 TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
@@ -1169,6 +1212,10 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     screen->command(Tool::New);
     const QString voucher = screen->grid().currentRow()->text("transfer_idx");
     EXPECT_EQ(stock("소주"), here);
+    EXPECT_EQ(ask("select concat_ws(' ', jaje_qty, unit_qty, release_price, tax_sw, buy_price1) from "
+                  "erp_store_transfer_s_list where transfer_idx = '" +
+                  voucher.toUtf8() + "'"),
+              "7 7 5000 2 1500");
     ask("update erp_store_transfer_s set trans_date = current_date - 1 where transfer_idx = '" +
         voucher.toUtf8() + "' returning 1");
     press("BtnConfirm");
@@ -1191,6 +1238,7 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
     ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
     ask("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '새벽시장 채소' returning 1");
     classifyDrinks();
+    addUnlisted("mat_in_purchase_unit");
     const QList<test::Narrowing> ofMaterials{
         {"EditLargeGroupSh", "소모품", "mat_in_name", {"주방세제", "행주"}},
         {"EditBCD_Search", "S10001", "mat_in_name", {"대파"}},
@@ -1234,6 +1282,9 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
                     {"EditMiddleGroupSh", "병제품", "사이다 소주"},
                     {"EditSmallGroupSh", "냉장", "소주"}});
     }
+    addUnlisted("mat_in_tax_division");
+    screen->search();
+    EXPECT_EQ(test::column(*screen, "cxGrid1", "mat_in_name"), QStringList{"소주"});
 }
 
 TEST_F(StoreStock, ListsHoldOnlyTheStoresOfTheLogin)
