@@ -172,7 +172,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
     open(ShowMaterialInputForm);
     EXPECT_EQ(screen->grid().lineCount(), 0);
     screen->command(Tool::Excel);
-    EXPECT_EQ(said(), "엑셀저장 할 데이터가 없습니다.");
+    EXPECT_EQ(press("BtnBar"), "엑셀저장 할 데이터가 없습니다.");
     test::choose(*screen, "EditLargeGroupSh", "주류·음료");
     EXPECT_EQ(test::column(*screen, "cxGrid1", "mat_in_name"), (QStringList{"병맥주", "사이다", "소주"}));
     ask("update pi_master set virtual = 'Y' where store_idx = :store and prod_nm = '사이다' returning 1");

@@ -334,6 +334,10 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
         };
         for (const int aside : {1, -1}) {
             EXPECT_EQ(search(aside, 0), 0);
+            for (const char* button : {"BtnInsert", "BtnEdit", "BtnDec", "BtnCen", "BtnRetern"})
+                if (screen->findChild<QWidget*>(button)) {
+                    EXPECT_EQ(press(button), "") << button;
+                }
             EXPECT_EQ(search(0, aside) > 0, periods.size() == 1);
         }
         if (periods.size() > 1) expectWithout("MINDateBox");
@@ -368,6 +372,7 @@ TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
     EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
               order + '|' + day(0) + "|한길주방|" + day(1) +
                   "|입고완료|18,000.00|1,800.00|19,800.00|9,000.00|900.00|9,900.00|0|0|0|");
+    EXPECT_TRUE(receive(order, "1", "BtnEdit", 1).contains("|2.0|1.0|9,000.00|900.00|9,900.00|"));
     open(ShowYetStockInForm);
     ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
     EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
