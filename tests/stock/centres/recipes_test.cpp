@@ -261,6 +261,7 @@ TEST_F(RecipeIssues, LateBillsAreBookedOnceAndCancelledOnesAsTheyWereBooked)
     runJob();
     EXPECT_EQ(issued(paste, 0), today + 6);
     EXPECT_EQ(issued(paste, 5), older + 8);
+    EXPECT_EQ((onDay(paste, 5, "chulgo_sum") - value).rounded(0), 26286) << "14 kg cost 46,000";
 
     setRecipe(paste, "0.5");
     sell("우렁된장찌개", 5, 10);
