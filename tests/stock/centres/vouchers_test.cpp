@@ -202,7 +202,7 @@ TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
         test::choose(editor, "OptionCenter", "용인물류센터");
         test::inNextDialog([&](QWidget& picker) {
             EXPECT_FALSE(test::column(picker, lines, "jaje_name").contains("매실원액")) << "another centre's";
-            EXPECT_EQ(test::find<QComboBox>(picker, "EditLargeGroupSh")->findText("분식채소"), -1);
+            EXPECT_EQ(test::find<QComboBox>(picker, "EditLargeGroupSh")->findText("분식소모품"), -1);
             test::choose(picker, "EditLargeGroupSh", "채소");
             test::choose(picker, "EditMiddleGroupSh", "근채");
             EXPECT_EQ(test::column(picker, lines, "jaje_name"), QStringList{"무"});

@@ -268,7 +268,11 @@ TEST_F(Purchases, AReturnTakesAMaterialOutOfUseAndAPickedPrice)
     add("R1", "4");
     tenant().exec(
         "update ecm_jaje_master set jaje_use_yn = '1', buy_price2 = 30000 where jaje_name like '%된장%'");
+    tenant().exec("update ecm_jaje_master set release_weight = 5 where jaje_code = '10001'"); // by now
     ReportScreen& returns = open(ShowPurchaseBanpumForm);
+    clickInNextDialog("BtnUnit2");
+    test::doubleClick(returns, "DBAdvGrid2", 0, "unit_gubun_text");
+    EXPECT_EQ(lines("4"), "W 100 100 6200 31000 620000");
     enter(returns.grid(1), 0, "jaje_name", "된장");
     clickInNextDialog("BtnUnit2");
     test::doubleClick(returns, "DBAdvGrid2", 0, "release_price");
@@ -382,6 +386,7 @@ TEST_F(Purchases, AVoucherThatWasSetBackCanBeDeleted)
     move("A");
     open(ShowPurchaseOrderForm);
     move("Y");
+    EXPECT_EQ(ask("select count(balju_date) from erp_purchase_order"), "0");
     screen->command(Tool::Delete);
     EXPECT_EQ(said(), "전표번호(P1)\n\n삭제하시겠습니까?|삭제에 성공하였습니다.");
 }
