@@ -67,6 +67,11 @@ QString faultsOf(ReportScreen& screen)
         if (!isAsked && !choosesStores && !leads && !switchesColumns && filter->isEnabled())
             faults += "no statement asks for the filter " + QString::fromUtf8(filter->name());
     }
+    static const QRegularExpression namedKey(R"(\((F\d+)\)$)");
+    for (const Action& action : screen.report().actions)
+        if (const auto key = namedKey.match(action.caption);
+            key.hasMatch() && action.key != QKeySequence(key.captured(1)))
+            faults += action.caption + " has another key";
     screen.showTabOf(0);
     return faults.join("; ");
 }

@@ -4,7 +4,8 @@
 namespace test {
 
 // What a description promises and the screen doesn't keep: columns that no statement fills, filters that no
-// statement asks for. Every list is filled on the way, as a user would. Empty when all is well.
+// statement asks for, keys that captions name. Every list is filled on the way, as a user would. Empty when
+// all is well.
 QString faultsOf(ReportScreen& screen);
 
 // A colleague works on the same: the rows of a work table once more, with 99 for each quantity.

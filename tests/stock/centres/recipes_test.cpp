@@ -209,6 +209,10 @@ TEST_F(Production, OfAnOlderDayLeavesItsOtherSalesAlone)
     tenant().exec("update ecm_jaje_master set release_price1 = 2 * release_price1");
     registerProduction("공기밥", 10, 0, 1);
     registerProduction("우렁된장찌개", 10, 0, 1);
+    EXPECT_EQ(tenant().value("select sum(discard_qty) = 2 from erp_jaje_recipe_product "
+                             "where store_idx = :store and base_day = current_date - 10",
+                             {{"store", GetStoreIdx()}}),
+              "t");
     EXPECT_EQ(issued(paste, 10), before);
     EXPECT_EQ(onDay(paste, 10, "chulgo_sum"), value);
 
@@ -261,6 +265,7 @@ TEST_F(RecipeIssues, LateBillsAreBookedOnceAndCancelledOnesAsTheyWereBooked)
     runJob();
     EXPECT_EQ(issued(paste, 0), today + 6);
     EXPECT_EQ(issued(paste, 5), older + 8);
+    EXPECT_EQ((onDay(paste, 5, "chulgo_sum") - value).rounded(0), 26286) << "14 kg cost 46,000";
 
     setRecipe(paste, "0.5");
     sell("우렁된장찌개", 5, 10);

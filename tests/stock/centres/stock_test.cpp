@@ -322,6 +322,7 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
         texts = test::texts(static_cast<print::Preview&>(dialog).view().document(), 0);
         test::picture(dialog, "stock-print");
     });
+    EXPECT_TRUE(screen->tools().testFlag(Tool::Preview));
     screen->command(Tool::Preview);
     const QString name =
         tenant().value("select franchise_nm from directory.ecm_franchise where franchise_idx = :key",

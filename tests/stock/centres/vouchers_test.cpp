@@ -187,6 +187,9 @@ TEST_F(StoreTransfers, ADeletionTakesTheLinesThatWereSavedMeanwhile)
 
 TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
 {
+    test::asMaker(R"(
+        update ecm_jaje_pi_1 set jaje_l1_nm = '분식' || jaje_l1_nm
+        where brand_idx in (select brand_idx from directory.ecm_brand where brand_nm = '달보드레분식'))");
     become("HEADSTORE");
     open(ShowStoreJajeTransferForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -199,6 +202,7 @@ TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
         test::choose(editor, "OptionCenter", "용인물류센터");
         test::inNextDialog([&](QWidget& picker) {
             EXPECT_FALSE(test::column(picker, lines, "jaje_name").contains("매실원액")) << "another centre's";
+            EXPECT_EQ(test::find<QComboBox>(picker, "EditLargeGroupSh")->findText("분식소모품"), -1);
             test::choose(picker, "EditLargeGroupSh", "채소");
             test::choose(picker, "EditMiddleGroupSh", "근채");
             EXPECT_EQ(test::column(picker, lines, "jaje_name"), QStringList{"무"});
@@ -339,15 +343,22 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
 
     test::type(*screen, "OptionStore", gangnam + '\n');
     test::inNextDialog([&](QWidget& editor) {
-        EXPECT_TRUE(test::find(editor, "BtnStoreSearch")->isEnabled());
+        test::type(editor, "OptionStore", "분당");
+        EXPECT_FALSE(test::find(editor, "BtnInsert")->isEnabled()) << "no store yet";
+        test::inNextDialog([&](QWidget& picker) { press("BtnOK", &picker); });
+        press("BtnStoreSearch", &editor);
         test::inNextDialog([&](QWidget& picker) {
             test::typeCell(picker, goods, 0, "qty", "1");
             press("BtnOK", &picker);
         });
         press("BtnInsert", &editor);
         EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()) << "the goods are that store's";
+        EXPECT_EQ(press("BtnOK", &editor), "");
     });
     screen->command(Tool::New);
+    EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale where store_idx = :store",
+                             {{"store", storeKey("분당점")}}),
+              "1");
 }
 
 TEST_F(OtherShipments, TickedOnesAreConfirmedAllOrNone)

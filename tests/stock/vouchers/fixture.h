@@ -47,6 +47,18 @@ class VoucherTest : public test::OneReport {
     {
         return grid.model().index(0, grid.model().columnOf(field)).flags() & Qt::ItemIsEditable;
     }
+    // Whether a double click asks for another value there.
+    static bool isPicked(const QWidget& window, const char* grid, const char* field)
+    {
+        bool isAsked = false;
+        const QPointer<QTimer> next = test::whenDialogOpens([&](QWidget& dialog) {
+            isAsked = true;
+            dialog.close();
+        });
+        test::doubleClick(window, grid, 0, field);
+        delete next;
+        return isAsked;
+    }
     static void clickInNextDialog(const char* button)
     {
         test::whenDialogOpens([button](QWidget& dialog) { test::click(dialog, button); });

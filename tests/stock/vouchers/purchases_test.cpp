@@ -268,7 +268,11 @@ TEST_F(Purchases, AReturnTakesAMaterialOutOfUseAndAPickedPrice)
     add("R1", "4");
     tenant().exec(
         "update ecm_jaje_master set jaje_use_yn = '1', buy_price2 = 30000 where jaje_name like '%된장%'");
+    tenant().exec("update ecm_jaje_master set release_weight = 5 where jaje_code = '10001'"); // by now
     ReportScreen& returns = open(ShowPurchaseBanpumForm);
+    clickInNextDialog("BtnUnit2");
+    test::doubleClick(returns, "DBAdvGrid2", 0, "unit_gubun_text");
+    EXPECT_EQ(lines("4"), "W 100 100 6200 31000 620000");
     enter(returns.grid(1), 0, "jaje_name", "된장");
     clickInNextDialog("BtnUnit2");
     test::doubleClick(returns, "DBAdvGrid2", 0, "release_price");
@@ -382,6 +386,7 @@ TEST_F(Purchases, AVoucherThatWasSetBackCanBeDeleted)
     move("A");
     open(ShowPurchaseOrderForm);
     move("Y");
+    EXPECT_EQ(ask("select count(balju_date) from erp_purchase_order"), "0");
     screen->command(Tool::Delete);
     EXPECT_EQ(said(), "전표번호(P1)\n\n삭제하시겠습니까?|삭제에 성공하였습니다.");
 }
@@ -389,9 +394,11 @@ TEST_F(Purchases, AVoucherThatWasSetBackCanBeDeleted)
 TEST_F(Purchases, ACentreTypesAMaterialOfAnotherCentre)
 {
     add("R1", "4");
+    CenterPurchaseShowMoneyOption.set(1);
     become("CENTER1");
     enter(open(ShowPurchaseBanpumForm).grid(1), 0, "jaje_name", "떡볶이소스");
     EXPECT_TRUE(cell(*screen, "DBAdvGrid2", 0, "jaje_name").contains("떡볶이소스"));
+    EXPECT_FALSE(isPicked(*screen, "DBAdvGrid2", "release_price")) << "hidden";
 }
 
 TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
@@ -487,6 +494,17 @@ TEST_F(Purchases, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
 
 TEST_F(Purchases, WhatIsMissingIsCountedInTheBoxesThatWereOrdered)
 {
+    // Ordered by weight, received in boxes of 5 kg, which weigh 20 by now.
+    add("P1");
+    tenant().exec(
+        "update erp_purchase_order_list set unit_gubun = 'W', unit_qty = 100, release_price = 6200");
+    move("A");
+    tenant().exec("update erp_purchase_order_list set (unit_gubun, unit_qty, jaje_qty, release_price) = "
+                  "('R', 16, 80, 31000) where form_types = '2'");
+    tenant().exec("update ecm_jaje_master set release_weight = 20 where jaje_code = '10001'");
+    move("B");
+    EXPECT_EQ(lines("3"), "R 4 20 31000 31000 124000");
+
     const struct {
         const char* weight; // of a box by now
         const char* units;  // in which it's counted, one after the other
@@ -643,7 +661,7 @@ TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
         });
         click(dialog, "BtnInsert");
         EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "unit_qty"), "3.0");
-        EXPECT_FALSE(showsMoney(dialog, "DBAdvGrid1"));
+        EXPECT_FALSE(showsMoney(dialog, "DBAdvGrid1") || isTyped(test::gridOf(dialog), "release_price"));
         click(dialog, "BtnCancel");
     });
     click(orders, "BtnNew");
@@ -699,7 +717,15 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
 {
     add("P1", "1", 20);
     add("P2", "1", 5);
+    add("R1", "4", 2);
+    tenant().exec("update ecm_jaje_master set jaje_name = '돼지 목살' where jaje_name = '돼지 앞다리살'");
     move("A");
+    for (const auto& [show, lines] : {std::pair(&ShowIpgoScheduleListForm, 21),
+                                      {ShowBaljuContrastBanpumForm, 21},
+                                      {ShowBaljuBonsaBanpumListForm, 3}}) {
+        open(show).search();
+        EXPECT_EQ(screen->grid().lineCount(), lines) << "each material, and their sum";
+    }
     ReportScreen& contrast = open(ShowBaljuContrastPurchaseForm);
     contrast.search();
     EXPECT_EQ(cell(contrast, "AdvStringGrid8", 0, "totalgap"), "100");
@@ -712,6 +738,7 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     report.search();
     const QStringList money = column(report, "AdvStringGrid8", "money_sum");
     EXPECT_EQ(column(report, "AdvStringGrid8", "total_sum").last(), total);
+    EXPECT_EQ(report.grid().lineCount(), 21);
     click(report, "OptionBox");
     report.search();
     EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "day"), ask("select current_date"));
@@ -818,12 +845,15 @@ TEST_F(Purchases, TheListsNarrowByTheirFilters)
               "|물류센터명 김포물류센터|자재명 돼지 앞다리살|수량 20.00|단가 62,000|금액 124,000|부가세 "
               "12,400|합계 136,400"
               "|바코드 8800888801018|규격 1kg*10|단위 kg|발주일자∇ D|입고일자∇ D");
-    tenant().exec(
-        "update erp_purchase_order set ipgo_date = current_date - 1 where purchase_order_idx = 'P2'");
+    tenant().exec("update erp_purchase_order set ipgo_date = current_date - 1, balju_date = current_date - 9 "
+                  "where purchase_order_idx = 'P2'");
     open(ShowPurchaseMiIpgoForm);
     EXPECT_EQ(column(*screen, "DBAdvGrid1", field), QStringList({"P1", "P2"}));
     test::choose(*screen, "OptionOrderBy", "전표번호"); // searches at once
     EXPECT_EQ(column(*screen, "DBAdvGrid1", field), QStringList({"P2", "P1"}));
+    emit screen->grid().table().horizontalHeader()->sectionClicked(
+        screen->grid().model().columnOf("ipgo_date"));
+    EXPECT_EQ(column(*screen, "DBAdvGrid1", field), QStringList({"P1", "P2"}));
     tenant().exec("update erp_purchase_order set ipgo_date = current_date where purchase_order_idx = 'P2'");
     test::expectNarrowing(open(ShowPurchaseMiIpgoForm), {{"OptionPurchaseCompany", "한아름", field, {"P2"}},
                                                          {"OptionControlCenter", "용인", field, {"P1"}}});

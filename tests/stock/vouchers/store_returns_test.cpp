@@ -304,6 +304,7 @@ TEST_F(StoreReturns, WorkbooksCountInBoxesAndShowWhatTheScreenHides)
     ReportScreen& screen = open(ShowStoreBanpumSForm);
     for (const char* field : {"release_price", "money_sum", "tax_sum", "total_sum"})
         EXPECT_EQ(cell(screen, "DBAdvGrid3", 0, field), "0") << field;
+    EXPECT_FALSE(isPicked(screen, "DBAdvGrid3", "release_price"));
     screen.command(Tool::Excel);
     EXPECT_EQ(workbook("Report/" + today + "_거래명세서").first().rows[2].mid(7),
               QStringList({"1.5", "박스", "15", "kg", "74000", "111000", "0", "111000"}));
