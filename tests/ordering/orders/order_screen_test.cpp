@@ -77,6 +77,7 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
             reg_date = '2020-03-02 10:31', upd_date = '2020-03-03 08:00' where balju_idx = 'T1';
         update erp_store_balju set jeonpyo_option = case balju_idx when 'T2' then 'B' else 'A' end;
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name) values ('F0', '003', '가');
+        update ecm_baesongcourse set baesongcourse_use_yn = 'N' where baesongcourse_code = '002';
         update directory.edm_store_erp set erp_baesongcourse_idx = '001', baesongcar_cd = '001';
         update directory.edm_store_erp set baesongcar_cd = '002' where erp_store_idx = 'I24010200006')");
     ReportScreen& screen = list();
@@ -104,6 +105,9 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
         EXPECT_EQ(orders(screen), found) << combo;
         test::choose(screen, combo, "선택하세요");
     }
+    EXPECT_EQ(test::find<QComboBox>(screen, "OptionbaesongCourse")->findText(name("baesongcourse", "002")),
+              -1)
+        << "out of use";
     test::choose(screen, "OptionJeonpyoOption", "매일");
     screen.search();
     EXPECT_EQ(orders(screen), "T2");
@@ -489,8 +493,8 @@ TEST_F(OrderScreen, AChainWithCoursesOfEachCentreShipsByThatOfTheTickedOne)
         delete from ecm_baesongcourse;
         insert into ecm_baesongcourse
             (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time, center_code)
-        select 'F18031900001', '001', '0' || to_char(sysdate() + days * interval '1 day', 'D'), '01000724', center
-        from (values (1, '001'), (3, '002')) c (days, center))");
+        select 'F18031900001', code, '0' || to_char(sysdate() + days * interval '1 day', 'D'), '01000724', center
+        from (values ('001', 1, '001'), ('001', 3, '002'), ('0', 1, '001'), ('000', 3, '002')) c (code, days, center))");
     ReportScreen& screen = list();
     test::type(screen, "OptionStore", "강남점\n");
     for (const auto& [ticked, message] :
@@ -503,8 +507,8 @@ TEST_F(OrderScreen, AChainWithCoursesOfEachCentreShipsByThatOfTheTickedOne)
     test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
     test::whenDialogOpens([](QWidget& courses) {
         EXPECT_EQ(test::column(courses, "DBAdvGrid1", "delivered"),
-                  QStringList(ask("select substr('일월화수목금토', to_char(sysdate() + interval '3 days', "
-                                  "'D')::integer, 1) || '요일'")));
+                  QStringList(2, ask("select substr('일월화수목금토', to_char(sysdate() + interval '3 days', "
+                                     "'D')::integer, 1) || '요일'")));
         test::click(courses, "bsSkinButton1");
     });
     test::click(screen, "BtnBaesong");
@@ -520,7 +524,7 @@ TEST_F(OrderScreen, AChainWithCoursesOfEachCentreShipsByThatOfTheTickedOne)
     screen.command(Tool::New);
     EXPECT_EQ(ask("select concat_ws(' ', store_idx, center_code, baesong_idx, chulgo_date - sysdate()::date) "
                   "from erp_store_balju where balju_idx like 'I' || to_char(sysdate(), 'YYMMDD') || '0%'"),
-              "I24010200001 002 001 3")
+              "I24010200001 002 000 3")
         << qPrintable(said());
 }
 

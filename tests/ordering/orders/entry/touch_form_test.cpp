@@ -344,6 +344,7 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
         insert into erp_storejaje_store (sj_group_code, store_idx) values ('T', 'I24010200001');
         insert into erp_storejaje_jaje (sj_group_code, franchise_idx, jaje_code)
         select 'T', franchise_idx, jaje_code from ecm_jaje_master where jaje_name in ('무', '월 로열티');
+        update ecm_jaje_master set release_weight = 5, course_code = '003' where jaje_name = '월 로열티';
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money)
         select 'R', franchise_idx, 'I24010200001', jaje_code, '2020-01', 1000 from ecm_jaje_master where jaje_name = '월 로열티')");
     become("STORE1");
@@ -355,6 +356,9 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
         EXPECT_EQ(test::find<KeyPages>(form, "LargePanel")->keys().size(), 1) << "royalties are not ordered";
         test::click(form, "BtnGoodsMenu01"); // the only material of the store's group
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"1,100", "15,500"}));
+        EXPECT_EQ(ask("select concat_ws(' ', unit_gubun, unit_qty, jaje_qty, center_code, baesong_idx) "
+                      "from erp_store_balju_list_temp where royalty_idx = 'R'"),
+                  "R 1 5 001 003");
         test::whenDialogOpens([](QWidget& calendar) {
             test::find<MonthCalendar>(calendar, "MonthCalendar")->setDay({2099, 1, 6});
             test::click(calendar, "BtnOK");
