@@ -456,6 +456,9 @@ TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
     become("STORE1");
     ReportScreen& screen = list();
     EXPECT_EQ(test::cell(screen, "GridStoreBalju", 0, "BAESONGCAR_NAME"), "1호차(010-0220-0816)");
+    tenant().exec("update ecm_baesongcar set baesongcar_gisa_tel = null");
+    screen.refresh();
+    EXPECT_EQ(test::cell(screen, "GridStoreBalju", 0, "BAESONGCAR_NAME"), "1호차");
     // Each speaks before those that were set up earlier.
     const std::pair<const char*, const char*> gates[] = {
         {R"(update directory.edm_store_erp set yeosin_enabled = 'Y'; delete from ecm_ipgeum_record;
@@ -830,7 +833,10 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
             EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "inbox_qty"), QStringList({"2", "1"}));
             test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "3");
             EXPECT_EQ(messages.last(), "입고수량은 출고수량보다 많을 수 없습니다.");
-            test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "0.5");
+            for (const char* quantity : {"1", "2", "0.5"}) {
+                test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", quantity);
+                EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "ipgo_qty"), quantity);
+            }
             EXPECT_EQ(line(dialog, "DBAdvGrid1"), "누리된장|14kg|통|2|2|4,000.00|400.00|0.5|1,000.00|100.00");
             EXPECT_EQ(sums(dialog, "DBAdvGrid1"), "3|3|5,000.00|500.00|1.5|2,000.00|200.00");
             EXPECT_FALSE(dialog.close());

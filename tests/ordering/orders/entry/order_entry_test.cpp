@@ -339,6 +339,14 @@ TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
                        }),
                   calendar ? saved : "");
     }
+    become("HEAD");
+    EXPECT_EQ(open({.voucher = saved},
+                   [](QWidget& dialog) {
+                       add(dialog, {"무"});
+                       test::click(dialog, "BtnOK");
+                   }),
+              saved)
+        << "head office adds what it likes";
 }
 
 TEST_F(OrderEntry, AStoreWithDeliveryDaysChangesAnOrderUntilTheirWindowCloses)
