@@ -340,13 +340,11 @@ TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
                   calendar ? saved : "");
     }
     become("HEAD");
-    EXPECT_EQ(open({.voucher = saved},
-                   [](QWidget& dialog) {
-                       add(dialog, {"무"});
-                       test::click(dialog, "BtnOK");
-                   }),
-              saved)
-        << "head office adds what it likes";
+    open({.voucher = saved}, [](QWidget& dialog) {
+        add(dialog, {"무"});
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 2) << "head office adds what it likes";
+        test::click(dialog, "BtnOK");
+    });
 }
 
 TEST_F(OrderEntry, AStoreWithDeliveryDaysChangesAnOrderUntilTheirWindowCloses)

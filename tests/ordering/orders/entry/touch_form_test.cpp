@@ -70,6 +70,12 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         for (const KeyPages::Key& key : test::find<KeyPages>(form, "MiddlePanel")->keys())
             classes += key.text;
         EXPECT_EQ(classes.join(' '), "근채 버섯 양념채소") << "without those that have nothing to offer";
+        EXPECT_EQ(
+            std::ranges::count_if(
+                test::find(form, "GoodsPanel")->findChildren<QAbstractButton*>(Qt::FindDirectChildrenOnly),
+                [](const auto* key) { return !key->isHidden(); }),
+            19)
+            << "both rows of classes take theirs from the materials";
         EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().size(), 1);
         EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "17,050") << "with tax";
         test::click(form, "BtnNum1");
