@@ -77,6 +77,7 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
             reg_date = '2020-03-02 10:31', upd_date = '2020-03-03 08:00' where balju_idx = 'T1';
         update erp_store_balju set jeonpyo_option = case balju_idx when 'T2' then 'B' else 'A' end;
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name) values ('F0', '003', '가');
+        update ecm_baesongcourse set baesongcourse_use_yn = 'N' where baesongcourse_code = '002';
         update directory.edm_store_erp set erp_baesongcourse_idx = '001', baesongcar_cd = '001';
         update directory.edm_store_erp set baesongcar_cd = '002' where erp_store_idx = 'I24010200006')");
     ReportScreen& screen = list();
@@ -104,6 +105,9 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
         EXPECT_EQ(orders(screen), found) << combo;
         test::choose(screen, combo, "선택하세요");
     }
+    EXPECT_EQ(test::find<QComboBox>(screen, "OptionbaesongCourse")->findText(name("baesongcourse", "002")),
+              -1)
+        << "out of use";
     test::choose(screen, "OptionJeonpyoOption", "매일");
     screen.search();
     EXPECT_EQ(orders(screen), "T2");
@@ -452,6 +456,9 @@ TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
     become("STORE1");
     ReportScreen& screen = list();
     EXPECT_EQ(test::cell(screen, "GridStoreBalju", 0, "BAESONGCAR_NAME"), "1호차(010-0220-0816)");
+    tenant().exec("update ecm_baesongcar set baesongcar_gisa_tel = null");
+    screen.refresh();
+    EXPECT_EQ(test::cell(screen, "GridStoreBalju", 0, "BAESONGCAR_NAME"), "1호차");
     // Each speaks before those that were set up earlier.
     const std::pair<const char*, const char*> gates[] = {
         {R"(update directory.edm_store_erp set yeosin_enabled = 'Y'; delete from ecm_ipgeum_record;
@@ -489,8 +496,8 @@ TEST_F(OrderScreen, AChainWithCoursesOfEachCentreShipsByThatOfTheTickedOne)
         delete from ecm_baesongcourse;
         insert into ecm_baesongcourse
             (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time, center_code)
-        select 'F18031900001', '001', '0' || to_char(sysdate() + days * interval '1 day', 'D'), '01000724', center
-        from (values (1, '001'), (3, '002')) c (days, center))");
+        select 'F18031900001', code, '0' || to_char(sysdate() + days * interval '1 day', 'D'), '01000724', center
+        from (values ('001', 1, '001'), ('001', 3, '002'), ('0', 1, '001'), ('000', 3, '002')) c (code, days, center))");
     ReportScreen& screen = list();
     test::type(screen, "OptionStore", "강남점\n");
     for (const auto& [ticked, message] :
@@ -503,8 +510,8 @@ TEST_F(OrderScreen, AChainWithCoursesOfEachCentreShipsByThatOfTheTickedOne)
     test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
     test::whenDialogOpens([](QWidget& courses) {
         EXPECT_EQ(test::column(courses, "DBAdvGrid1", "delivered"),
-                  QStringList(ask("select substr('일월화수목금토', to_char(sysdate() + interval '3 days', "
-                                  "'D')::integer, 1) || '요일'")));
+                  QStringList(2, ask("select substr('일월화수목금토', to_char(sysdate() + interval '3 days', "
+                                     "'D')::integer, 1) || '요일'")));
         test::click(courses, "bsSkinButton1");
     });
     test::click(screen, "BtnBaesong");
@@ -520,7 +527,7 @@ TEST_F(OrderScreen, AChainWithCoursesOfEachCentreShipsByThatOfTheTickedOne)
     screen.command(Tool::New);
     EXPECT_EQ(ask("select concat_ws(' ', store_idx, center_code, baesong_idx, chulgo_date - sysdate()::date) "
                   "from erp_store_balju where balju_idx like 'I' || to_char(sysdate(), 'YYMMDD') || '0%'"),
-              "I24010200001 002 001 3")
+              "I24010200001 002 000 3")
         << qPrintable(said());
 }
 
@@ -826,7 +833,10 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
             EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "inbox_qty"), QStringList({"2", "1"}));
             test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "3");
             EXPECT_EQ(messages.last(), "입고수량은 출고수량보다 많을 수 없습니다.");
-            test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "0.5");
+            for (const char* quantity : {"1", "2", "0.5"}) {
+                test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", quantity);
+                EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "ipgo_qty"), quantity);
+            }
             EXPECT_EQ(line(dialog, "DBAdvGrid1"), "누리된장|14kg|통|2|2|4,000.00|400.00|0.5|1,000.00|100.00");
             EXPECT_EQ(sums(dialog, "DBAdvGrid1"), "3|3|5,000.00|500.00|1.5|2,000.00|200.00");
             EXPECT_FALSE(dialog.close());

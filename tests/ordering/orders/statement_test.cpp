@@ -206,6 +206,9 @@ TEST_F(Statements, ArePrintedAsTheirChainHasThem)
         EXPECT_EQ(text.section('|', 1, 1), copy) << franchise;
         EXPECT_EQ(text.mid(text.lastIndexOf("전 미 수")), foot) << franchise;
     }
+    StatementRows fullPage(StatementKind::Order, true);
+    fullPage.BuildRowsFromList({"I1"});
+    EXPECT_TRUE(drawn(drawStatements(fullPage), 0).contains("입금계좌 : 국민 (1)")) << "the store's";
     test::become(LoginKind::HeadOffice, "F1");
     BaljuSupplierOption.set(1); // the centre supplies, but a store deals with its franchise
     tenant().exec("update ecm_controlcenter set center_ceo_nm = '정센터', center_addr = '수원 1', "
@@ -300,6 +303,7 @@ TEST_F(Statements, PrintChosenCopiesOnSheetsOfTheirOwn)
         };
         EXPECT_TRUE(QTest::qWaitFor([&] { return preview.view().document().pageCount() > 0; }));
         EXPECT_EQ(marks(), "(공급자) (공급받는자) (공급자) (공급받는자)");
+        EXPECT_EQ(test::find<QAbstractButton>(window, "OptionPrint2")->text(), "공급받는자");
         test::click(window, "OptionPrint2");
         EXPECT_EQ(marks(), "(공급받는자) (공급받는자)");
         test::find<QSpinBox>(window, "OptionMaxPage")->setValue(3);

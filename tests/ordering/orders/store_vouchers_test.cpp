@@ -1,9 +1,11 @@
 #include "order_road.h"
 
 #include "common/ordering/vouchers.h"
+#include "ordering/orders/order_actions.h"
 #include "ordering/orders/U_BaljuJeonpyoAdd.h"
 #include "ordering/shipments/screens.h"
 #include "platform/print/preview.h"
+#include "support/sheet.h"
 
 #include <future>
 #include <QAbstractItemView>
@@ -86,16 +88,20 @@ class StoreVouchers : public test::OneScreen<> {
         for (const int line : lines)
             test::gridOf(screen, "GridStoreBalju").model().tick(line, true);
     }
-    // Of the preview that the button opens.
-    static int pagesOf(const Screen& screen, const char* button)
+    // What the preview shows that the button opens.
+    static print::Document paperOf(const Screen& screen, const char* button)
     {
-        int pages = 0;
+        print::Document paper;
         test::whenDialogOpens([&](QWidget& dialog) {
-            pages = static_cast<print::Preview&>(dialog).view().document().pageCount();
+            paper = static_cast<print::Preview&>(dialog).view().document();
             dialog.close();
         });
         test::click(screen, button);
-        return pages;
+        return paper;
+    }
+    static int pagesOf(const Screen& screen, const char* button)
+    {
+        return paperOf(screen, button).pageCount();
     }
 };
 
@@ -162,7 +168,15 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
     const auto admin = login.database.owner();
     admin->script(R"(
         insert into tenant.erp_store_balju select * from member.erp_store_balju where balju_idx = 'T08';
-        update tenant.erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T08'; -- another with the same key)");
+        update tenant.erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T08'; -- another with the same key
+        insert into tenant.erp_store_balju_list select * from member.erp_store_balju_list where balju_idx = 'T08';
+        update tenant.erp_store_balju_list set buy_price1 = 1 where balju_idx = 'T08';
+        update tenant.ecm_jaje_master set buy_price1 = 2 where jaje_code like 'Z%';
+        update member.erp_store_balju set note = '옆문' where balju_idx = 'T08';
+        insert into member.erp_store_balju
+        select m.* from member.erp_store_balju o, jsonb_populate_record(o, '{"balju_idx": "T07", "jeonpyo_code": "T07",
+                                                                             "balju_date": "2019-03-02", "chulgo_date": "2019-03-04"}') m
+        where o.balju_idx = 'T08')");
 
     become("GROUP");
     Screen& report = list(ShowOrderPresentConditionForm);
@@ -183,7 +197,10 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
     test::picture(screen, "TfmStoreSuju-group");
     EXPECT_EQ(orders(screen), QStringList({"T08", "T07"}));
     EXPECT_EQ(test::gridOf(screen, "GridStoreBaljuList").lineCount(), 2);
+    test::gridOf(screen, "GridStoreBalju").goTo(1);
+    EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 1) << "another member has an order with the same key";
     tick(screen, {0, 1});
+    EXPECT_TRUE(test::drawn(paperOf(screen, "BtnBillList"), 0).contains("|메 모|옆문|"));
     EXPECT_EQ(pagesOf(screen, "BtnBillListPart"), 2);
     EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 2);
     test::click(screen, "BtnCommand2");
@@ -201,6 +218,9 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
     EXPECT_EQ(messages.last(), "통합에서는 지원하지 않습니다.");
     Screen& incoming = list(ShowStoreBaljuManageForm);
     EXPECT_FALSE(incoming.tools() & (Tool::New | Tool::Save | Tool::Delete));
+    tick(incoming, {0});
+    ordering::orders::repriceOrders(static_cast<ReportScreen&>(incoming));
+    EXPECT_EQ(messages.last(), "0 건이 적용되었습니다.") << "nor the own order with the key of a member's";
     tick(incoming, {0});
     test::click(incoming, "BtnCommand2");
     EXPECT_EQ(stateOfMember(), "A");

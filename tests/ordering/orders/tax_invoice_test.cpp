@@ -4,6 +4,7 @@
 #include "common/lists.h"
 #include "common/options.h"
 #include "platform/print/printers.h"
+#include "platform/text/korean.h"
 #include "support/screen.h"
 #include "support/sheet.h"
 #include "support/small_chain.h"
@@ -126,6 +127,9 @@ TEST_F(TaxInvoices, ShowLongNamesWholeInThePdf)
     EXPECT_EQ(texts(window.view().document(), 1)
                   .count(name.left(13) + '\n' + name.mid(13, 13) + '\n' + name.mid(26)),
               2);
+    const QString standard = korean::wrapped("500g*20봉지*2상자(냉동)", 6);
+    tenant().script("update ecm_jaje_master set standard_type = '500g*20봉지*2상자(냉동)'");
+    EXPECT_EQ(texts(preview({"I1"}, BillKind::Voucher), 0).count(standard), 2) << "higher than the name";
     test::click(window, "BtnPrint");
     EXPECT_FALSE(window.isVisible());
     const QStringList files = QDir(folder.path()).entryList({"세금계산서*.pdf"});

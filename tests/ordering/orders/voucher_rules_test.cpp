@@ -5,7 +5,7 @@
 
 #include <QCheckBox>
 
-using ordering::orders::Entry;
+using ordering::orders::Entry, ordering::orders::EntryKind;
 
 class VoucherRules : public OrderRoad {
   protected:
@@ -14,6 +14,21 @@ class VoucherRules : public OrderRoad {
         OrderRoad::become("HEAD");
         if (GetFranchiseIdx() != franchise) test::giveFranchiseKey(login.database, franchise);
         OrderRoad::become(id);
+    }
+    // The materials that can be added to it.
+    static QStringList offeredFor(const Entry& entry)
+    {
+        QStringList offered;
+        test::whenDialogOpens([&](QWidget& dialog) {
+            test::whenDialogOpens([&](QWidget& picker) {
+                offered = test::column(picker, "DBAdvGrid1", "jaje_name");
+                test::click(picker, "BtnClose");
+            });
+            test::click(dialog, "BtnInsert");
+            test::click(dialog, "BtnCancel");
+        });
+        ShowStoreBaljuRegisterDialog(nullptr, entry);
+        return offered;
     }
 };
 
@@ -162,4 +177,15 @@ TEST_F(VoucherRules, ACentreIsOfferedItsOwnMaterialsOrAll)
     }
     EXPECT_EQ(ShowStoreBaljuRegisterDialog(nullptr, {.voucher = "T4"}), "");
     EXPECT_TRUE(messages.last().startsWith("상태가 변경되어")) << "an order of the other centre";
+}
+
+TEST_F(VoucherRules, StoresOfOneChainReturnWhatIsNoLongerSupplied)
+{
+    for (const auto& [franchise, isReturned] : {std::pair("F11062000001", false), {"F18051400004", true}}) {
+        become("STORE1", franchise);
+        EXPECT_FALSE(offeredFor({.isNew = true}).contains("위생장갑")) << franchise;
+        const QStringList offered = offeredFor({.kind = EntryKind::Return, .isNew = true});
+        EXPECT_TRUE(offered.contains("무")) << franchise;
+        EXPECT_EQ(offered.contains("위생장갑"), isReturned) << franchise;
+    }
 }

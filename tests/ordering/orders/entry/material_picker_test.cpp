@@ -246,6 +246,15 @@ TEST_F(MaterialPicker, ClassesNarrowTheListAndEachOther)
         test::type(dialog, "OptionBarcode", "801148\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "jaje_name"), QStringList({"누리된장"}));
     });
+    GoodsSortOption.set(1);
+    tenant().exec(
+        "update ecm_jaje_master m set jaje_l1_cd = o.jaje_l1_cd from ecm_jaje_master o "
+        "where m.jaje_name = '무' and o.jaje_name = '콜라 캔' and o.franchise_idx = m.franchise_idx");
+    pick([](QWidget& dialog) {
+        const QStringList names = test::column(dialog, "DBAdvGrid1", "jaje_name");
+        EXPECT_EQ(names.filter(QRegularExpression("^(누리된장|무|묵은지)$")).join(' '), "묵은지 누리된장 무")
+            << "by class and code";
+    });
 }
 
 TEST_F(MaterialPicker, AnotherOfferTakesThePlaceOfQuantitiesOnlyWhenTold)

@@ -339,6 +339,12 @@ TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
                        }),
                   calendar ? saved : "");
     }
+    become("HEAD");
+    open({.voucher = saved}, [](QWidget& dialog) {
+        add(dialog, {"무"});
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 2) << "head office adds what it likes";
+        test::click(dialog, "BtnOK");
+    });
 }
 
 TEST_F(OrderEntry, AStoreWithDeliveryDaysChangesAnOrderUntilTheirWindowCloses)
@@ -361,6 +367,27 @@ TEST_F(OrderEntry, AStoreWithDeliveryDaysChangesAnOrderUntilTheirWindowCloses)
     EXPECT_EQ(change("select"), "V1") << qPrintable(said());
     EXPECT_EQ(change("update ecm_baesongcourse set baesongcourse_time = '01000100'"), "");
     EXPECT_EQ(said(), "발주 등록 시간이 경과하였습니다.");
+}
+
+TEST_F(OrderEntry, AStoreOfOneChainSavesOnlyForTheDayOfItsCourse)
+{
+    test::giveFranchiseKey(login.database, "F12022400001");
+    test::asMaker(R"(
+        delete from ecm_baesongcourse;
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
+        values ('F12022400001', '001', to_char(sysdate() + interval '3 days', '"0"D'), '01000724'))");
+    become("STORE1");
+    for (const auto& [days, saved] : {std::pair(2, ""), {3, "V1"}}) {
+        tenant().exec("update erp_store_balju set chulgo_date = sysdate()::date + :days::integer where "
+                      "balju_idx = 'V1'",
+                      {{"days", days}});
+        EXPECT_EQ(edit([](QWidget& dialog) {
+                      type(dialog, "무", "unit_qty", "4");
+                      test::click(dialog, "BtnOK");
+                  }),
+                  saved);
+        EXPECT_EQ(said(), *saved ? "" : "접수시간이 아닙니다");
+    }
 }
 
 TEST_F(OrderEntry, ATypedPriceGetsALineOfItsOwn)
@@ -547,6 +574,11 @@ TEST_F(OrderEntry, ShowsDeliveriesAndHistory)
 TEST_F(OrderEntry, PartsAreOrderedWithTheirMaterial)
 {
     test::giveFranchiseKey(login.database, "F18121900001");
+    tenant().exec(R"(
+        insert into ecm_jaje_master_sub (ejms_idx, franchise_idx, jaje_code, sub_jaje_code, use_yn)
+        select franchise, franchise, m.jaje_code, s.sub_jaje_code, used
+        from ecm_jaje_master_sub s, test_material m, (values ('F18121900001', 'N'), ('FX', 'Y')) o (franchise, used)
+        where m.jaje_name = '무')"); // no longer, and elsewhere
     edit([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& picker) {
             type(picker, "사이다 캔", "unit_qty", "3");

@@ -70,6 +70,12 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         for (const KeyPages::Key& key : test::find<KeyPages>(form, "MiddlePanel")->keys())
             classes += key.text;
         EXPECT_EQ(classes.join(' '), "근채 버섯 양념채소") << "without those that have nothing to offer";
+        EXPECT_EQ(
+            std::ranges::count_if(
+                test::find(form, "GoodsPanel")->findChildren<QAbstractButton*>(Qt::FindDirectChildrenOnly),
+                [](const auto* key) { return !key->isHidden(); }),
+            19)
+            << "both rows of classes take theirs from the materials";
         EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().size(), 1);
         EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "17,050") << "with tax";
         test::click(form, "BtnNum1");
@@ -344,6 +350,7 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
         insert into erp_storejaje_store (sj_group_code, store_idx) values ('T', 'I24010200001');
         insert into erp_storejaje_jaje (sj_group_code, franchise_idx, jaje_code)
         select 'T', franchise_idx, jaje_code from ecm_jaje_master where jaje_name in ('무', '월 로열티');
+        update ecm_jaje_master set release_weight = 5, course_code = '003' where jaje_name = '월 로열티';
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money)
         select 'R', franchise_idx, 'I24010200001', jaje_code, '2020-01', 1000 from ecm_jaje_master where jaje_name = '월 로열티')");
     become("STORE1");
@@ -355,6 +362,9 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
         EXPECT_EQ(test::find<KeyPages>(form, "LargePanel")->keys().size(), 1) << "royalties are not ordered";
         test::click(form, "BtnGoodsMenu01"); // the only material of the store's group
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"1,100", "15,500"}));
+        EXPECT_EQ(ask("select concat_ws(' ', unit_gubun, unit_qty, jaje_qty, center_code, baesong_idx) "
+                      "from erp_store_balju_list_temp where royalty_idx = 'R'"),
+                  "R 1 5 001 003");
         test::whenDialogOpens([](QWidget& calendar) {
             test::find<MonthCalendar>(calendar, "MonthCalendar")->setDay({2099, 1, 6});
             test::click(calendar, "BtnOK");
