@@ -27,7 +27,7 @@ class Labels : public GoodsRoom {
     {
         return shell(QString(R"(for job in *.pdf; do pdftoppm -r %1 -mono -png "$job" "$job"; done
                                 [ -z "$ODU_PICTURES" ] || cp *.png "$ODU_PICTURES"
-                                zbarimg -q --raw *.png | sort)")
+                                zbarimg -q --raw -Sdisable -Sean13.enable -Scode39.enable *.png | sort)")
                          .arg(dpi));
     }
     // How often the jobs show a text; blanks don't survive the reading.
@@ -60,6 +60,7 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                   {{"store", store1}});
     inNextDialog([&](QWidget& list) {
         choose(list, "OptionLarge", "포장상품");
+        EXPECT_TRUE(find(list, "OptionBarcode")->hasFocus()); // for the scanner
         EXPECT_EQ(column(list, "DBAdvGrid1", "PROD_NM"),
                   QStringList({"제철나물 한봉", "포기김치 1kg", "햅쌀 4kg"}));
         EXPECT_EQ(captioned(list, "DBAdvGrid1", 2),
@@ -292,7 +293,10 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
         "보관 ', "
         "100), suger = '끝', materials = '쌀', sales_text = '가', banpum = '나', keep_condition = '다', "
         "pack_type = '라', fail_tel = '마', counseling_tel = '바', nutrient = '사'");
+    print::divertJobs(folder.path(), {"Other", "Label"});
+    TDM::instance().IniInfo.WriteString("PRINTER", "JAJE_LABEL", "Label");
     inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(find<QComboBox>(dialog, "OptionPrinters")->currentText(), "Label");
         choose(dialog, "OptionPrintQty", "5장");
         EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "JAJE_QTY"), "5");
         choose(dialog, "OptionPrintQty", "출력수량 + 1장");

@@ -58,6 +58,9 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
         type(dialog, "EditSALTOTAMT", "10000");
         type(dialog, "EditChinaAltLangProdNm", "清麴醬 5%+'");
         picture(dialog, "goods");
+        inNextDialog(
+            [](QWidget& colours) { EXPECT_TRUE(find<QAbstractButton>(colours, "Color2")->isChecked()); });
+        click(dialog, "BtnBgColor");
         inNextDialog([&](QWidget& history) {
             EXPECT_EQ(gridOf(history, "GridHistory").lineCount(), before);
             EXPECT_EQ(captioned(history, "GridHistory", 0).section('|', 1),
@@ -109,6 +112,7 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(textOf(dialog, "EditRegDT"), QDate::currentDate().toString(Qt::ISODate));
         type(dialog, "EditProdNM", "Cola");
         type(dialog, "EditBCD_NO", " 1717 \n"); // as a scanner does
         choose(dialog, "EditTAXSW", "부가세별도");
@@ -124,6 +128,7 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
         click(dialog, "BtnBgColor");
         inNextDialog([](QWidget& vendors) { click(vendors, "BtnOK"); });
         click(dialog, "EditPURCDButton");
+        EXPECT_EQ(textOf(dialog, "EditPURCD"), "강남점 앞 청과");
         click(dialog, "BtnSave");
 
         type(dialog, "EditProdNM", "cola");
@@ -163,9 +168,10 @@ TEST_F(Goods, APastedNameIsTakenAsFarAsItFits)
 
 TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
 {
-    become("STORE6");
-    QStringList closed; // of goods of head office, then also of its own
-    for (const char* code : {"000001", "900001"}) {
+    QStringList closed; // of goods of head office, of its own, and without the lock
+    for (const auto& [user, code] :
+         {std::pair("STORE6", "000001"), {"STORE6", "900001"}, {"STORE1", "000001"}}) {
+        become(user);
         inNextDialog([&](QWidget& dialog) {
             QStringList boxes;
             for (const auto* box : dialog.findChildren<QWidget*>(QRegularExpression("^(Edit|Combo)")))
@@ -183,7 +189,9 @@ TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
              "EditVATRATE EditSALTOTAMT EditSALAMT EditSALVAT EditAddAmt EditDepAmt EditMKPriceSw EditSVC_GB "
              "EditSVCAMT EditPURCD EditRegDT EditUpdDT EditBaseTime EditPastTime EditPastMoney EditMaxLimit "
              "EditMinLimit EditUseCircle EditBgColorCD EditMenuColorCD",
-             "EditProdCD EditVATRATE EditPURCD EditRegDT EditUpdDT EditBgColorCD EditMenuColorCD"}));
+             "EditProdCD EditVATRATE EditPURCD EditRegDT EditUpdDT EditBgColorCD EditMenuColorCD",
+             "EditProdCD EditProdNM EditVATRATE EditSALAMT EditSALVAT EditPURAMT EditPURVAT EditPURCD "
+             "EditRegDT EditUpdDT EditBgColorCD EditMenuColorCD"}));
 }
 
 TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
@@ -421,6 +429,10 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
         type(screen, "SelectProdNM", "비빔냉면\n");
         EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), found);
     }
+    goTo(screen, "GridMiddleGroup", "name", "찌개");
+    choose(screen, "SelectUseYN", "N");
+    type(screen, "SelectProdNM", "\n"); // the only one
+    EXPECT_EQ(gridOf(screen, "GridMiddleGroup").currentRow()->text("name"), "면류");
     inNextDialog(
         [](QWidget& labels) { EXPECT_TRUE(column(labels, "DBAdvGrid1", "PROD_NM").contains("사이다")); });
     click(screen, "BtnBarcodePrint");
@@ -713,7 +725,7 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     add({{0, "수입"}, {7, "겹친"}, {26, "0017"}});
     add({{0, "수입"}, {6, "900123"}, {7, "매장"}, {26, "0018"}}); // a code of the stores
     add({{0, "수입"}, {7, "깨진"}, {16, "1500.5"}});
-    add({{0, "수입"}, {6, "000001"}, {7, "있는"}});
+    add({{0, "수입"}, {6, "1"}, {7, "있는"}}); // 000001, as a spreadsheet leaves it
     add({{0, "수입"}, {7, QString(21, u'긴')}});
     add({{0, "수입"}, {7, "표시"}, {44, "사용"}});
     add({{0, "수입"}, {7, "쉼표"}, {19, "0,1"}});

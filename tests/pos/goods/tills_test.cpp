@@ -1,4 +1,5 @@
 #include "components/controls/RkImgButton.h"
+#include "components/controls/RkImgTable.h"
 #include "components/controls/RkImgTableEdit.h"
 #include "fixture.h"
 #include "pos/goods/dialogs.h"
@@ -187,6 +188,7 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
         EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data"), "JPEG").width(), 270);
         click(dialog, "btnDelete");
+        EXPECT_EQ(stored("select prod_cd from pi_sltitem"), "000025");
         gridOf(dialog, "GridSetGroupList").goTo(0); // it has one already
         chooseFile(folder.filePath("menu.bmp"));
         click(dialog, "brnImage");
@@ -200,7 +202,9 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
 
 TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
 {
-    tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '치즈 소'");
+    tenant().script(
+        "update pi_master set use_yn = 'N' where prod_nm = '치즈 소';"
+        "insert into pi_1 (store_idx, prod_l1_nm, seq, use_yn) values ('I24010200011', '옛', 0, 'N')");
     Screen& screen = open("STORE11", ShowGoodsKeySetupForm);
     const auto key = [&](const char* name) { return find<TRkImgButton>(screen, name)->Txt(); };
     click(screen, "BtnLargeMenu02");
@@ -213,7 +217,9 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     const QString first = key("BtnGoodsMenu01"), second = key("BtnGoodsMenu02");
     EXPECT_EQ(first, "치즈 중");
     click(screen, "BtnMove");
-    click(screen, "BtnGoodsMenu01");
+    for (const char* button : {"BtnGoodsMenu01", "BtnGoodsGroupRight", "BtnGoodsGroupLeft"})
+        click(screen, button);
+    EXPECT_FALSE(find<TRkImgButton>(screen, "BtnGoodsMenu01")->ButtonUpState()); // still chosen
     click(screen, "BtnGoodsGroupLeft");
     const QString other = key("BtnGoodsMenu02");
     click(screen, "BtnGoodsMenu02");
@@ -255,8 +261,8 @@ static void addTable(Screen& screen, const QString& name)
     whenDialogOpens([name](QWidget& dialog) {
         type(dialog, "EditTblNM", name);
         whenDialogOpens([](QWidget& design) {
-            click(design, "SelectStyle2");
-            click(design, "SelectColor4");
+            for (const char* choice : {"SelectStyle2", "SelectColor4"}) // by its picture
+                find(design, choice)->parentWidget()->findChild<TRkImgTable*>()->click();
             picture(design, "design");
             click(design, "BtnOK");
         });
@@ -292,7 +298,10 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     choose(screen, "SelectColor", "색상 7");
     choose(screen, "SelectShape", "원형테이블");
     select("테이블 7");
-    inNextDialog([](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
+        type(dialog, "EditTblNM", "");
+        click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "명칭을 확인해주십시오.");
         type(dialog, "EditTblNM", "구석");
         click(dialog, "BtnOK");
     });
@@ -424,7 +433,10 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     click(screen, "BtnUpdateOK");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 1);
 
-    tenant().script(R"(update erp_jaje_recipe set used_qty = 150, yield_rate = 90;
+    tenant().script(
+        R"(insert into erp_jaje_recipe select (jsonb_populate_record(r, '{"recipe_idx": "x", "store_idx": "B24010200002"}')).*
+                       from erp_jaje_recipe r join pi_master g using (store_idx, prod_cd) where prod_nm = '물냉면' limit 1;
+                       update erp_jaje_recipe set used_qty = 150, yield_rate = 90;
                        update ecm_jaje_master set tax_sw = '0', release_price1 = 1000, release_weight = 1000;
                        insert into ecm_jaje_master select (jsonb_populate_record(m, '{"franchise_idx": "F11062000009"}')).*
                        from ecm_jaje_master m where franchise_idx = 'F11062000001')");

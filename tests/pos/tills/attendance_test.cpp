@@ -23,6 +23,7 @@ TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
     EXPECT_EQ(column(screen, "DBAdvGrid1", "tottime"), (QStringList{"2시간 5분", "1시간 0분"}));
     EXPECT_EQ(captioned(screen, "DBAdvGrid1", 0), "매장명 강남점|성명 김|금액 1,500|총시간 2시간 5분");
     screen.findChild<PeriodFilter*>()->reset(); // not searched yet
+    EXPECT_EQ(gridOf(screen, "DBAdvGrid2").lineCount(), 0);
     doubleClick(screen, "DBAdvGrid1", 0);
     EXPECT_EQ(column(screen, "DBAdvGrid2", "tottime"), (QStringList{"1시간 5분", "0", "1시간 0분"}));
     EXPECT_EQ(captioned(screen, "DBAdvGrid2", 2),
@@ -79,8 +80,12 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     Screen& screen = open(ShowSecomForm);
     QTest::keyClicks(find(screen, "OptionStartDate"), last.addDays(-2).toString("yyyyMMdd"));
     EXPECT_EQ(find<QDateEdit>(screen, "OPtionEndDate")->date(), last.addDays(4));
-    EXPECT_TRUE(
-        gridOf(screen, "GridWeek").model().columns()[2].caption.contains(last.addDays(-2).toString("MM-dd")));
+    const QString weekday =
+        QLocale(QLocale::Korean).dayName(last.addDays(-2).dayOfWeek(), QLocale::ShortFormat);
+    EXPECT_TRUE(gridOf(screen, "GridWeek")
+                    .model()
+                    .columns()[2]
+                    .caption.startsWith(weekday + '|' + last.addDays(-2).toString("MM-dd")));
     screen.command(Tool::Refresh);
     ASSERT_EQ(gridOf(screen, "GridWeek").lineCount(), 2);
     const int line = gridOf(screen, "GridWeek").model().find({{"birthday", "910101"}});

@@ -193,13 +193,15 @@ TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
     EXPECT_EQ(ask("select acct_gb, acct_cd from ac_master where acct_nm = '잡비' order by 1, 2"),
               "1|901|1|902|1|903|2|901");
 
+    ask("delete from ac_master where store_idx = :owner and acct_gb = '1'");
+    screen.command(Tool::Refresh);
     inNextDialog([](QWidget& dialog) {
         type(dialog, "acct_nm", "운영비"); // also a kind of expense
         click(dialog, "BtnSave1");
     });
     click(screen, "BtnNewIn");
-    EXPECT_EQ(gridOf(screen, "GridIn").currentRow()->text("acct_nm"), "운영비");
-    EXPECT_EQ(cell(screen, "GridIn", gridOf(screen, "GridIn").currentLine(), "use_yn"), "사용");
+    EXPECT_EQ(column(screen, "GridIn", "acct_nm"), QStringList("운영비"));
+    EXPECT_EQ(column(screen, "GridIn", "use_yn"), QStringList("사용"));
 }
 
 TEST_F(Tills, AGradeThatMembersHoldIsStoppedNowhere)
@@ -404,6 +406,13 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
               "dcgrp_cd, dc_cd, st_time::time, end_time::time, dc_gb, dc_amt, rep_gb, rep_rate, num_chk, "
               "tot_use_num, day_num, onetime_yn, inverse_yn, prodl1cd, prodl2cd, prodl3cd, notetext, use_yn"),
         "0003|000001|09:10:00|20:30:00|2|0.07|2|0.25|N|3|4|Y|N|0002|0005||note|Y");
+    ask("update dc_code set use_sw = 2 where dc_nm = '이웃'"); // with a percentage of its own
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "notetext", "own");
+        click(dialog, "BtnOK");
+    });
+    screen.command(Tool::New);
+    EXPECT_EQ(fetch("dc_master", "notetext"), "note|own");
     inNextDialog([](QWidget& dialog) {
         ask("update dc_code set use_yn = 'N' where dc_nm = '이웃'"); // a colleague
         type(dialog, "dc_nm", "친구");
@@ -411,6 +420,13 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     });
     click(screen, "BtnEditCode");
     EXPECT_EQ(fetch("dc_code", "dc_nm, use_yn"), "친구|N");
+    inNextDialog([&](QWidget& dialog) {
+        ask("delete from dc_code where dc_nm = '친구'");
+        choose(dialog, "prodl1cd", "식사");
+        click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "할인 구분자 키값을 가져오지 못했습니다.");
+    });
+    screen.command(Tool::New);
 
     ask("update ss_option_pos set op_set_yn = 'Y' where store_idx = :owner and op_idx = '0113'");
     screen.command(Tool::Refresh);

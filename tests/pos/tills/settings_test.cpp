@@ -296,6 +296,13 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     for (const char* box : {"BtnPrintAll1", "Check107", "Check302", "Check202"})
         click(screen, box);
     picture(screen, "receipt");
+    const auto number = [&] { // beside the one in the queue, and as large
+        const QImage paper = find<QLabel>(screen, "Preview")->pixmap().toImage();
+        return paper.copy(paper.width() / 2, 0, paper.width() / 2, paper.height());
+    };
+    const QImage small = number();
+    click(screen, "Check200");
+    EXPECT_NE(number(), small);
     ask("update ss_print_useoption set title = 'new' where store_idx = :owner"); // a colleague
     click(screen, "BtnSaveTitle");
     EXPECT_EQ(ask("select distinct title from ss_print_useoption where store_idx = :owner"), "new");
@@ -325,6 +332,7 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     owner->script("alter table away rename to ss_print_useoption");
     pages->setCurrentIndex(3);
     click(screen, "BtnSaveFooter");
+    EXPECT_TRUE(find(screen, "Sample")->isVisible());
     picture(screen, "footer");
     const QString note = ask("select note from ss_etc_option where store_idx = :owner and title = 'YSMSG'");
     EXPECT_EQ(note, "\" 감사, \"\"또\"\"\",,오세요");
@@ -433,6 +441,15 @@ TEST_F(Tills, OneKeyLayoutRemainsOfTwo)
     click(screen, "Key45");
     EXPECT_EQ(messages.last(), "기본키는 변경할 수 없습니다.");
     QTest::mouseDClick(find(screen, "Slot1_1"), Qt::LeftButton);
+    click(screen, "Key1");
+    click(screen, "Slot1_1");
+    auto* corner = find<QAbstractButton>(screen, "Slot1_1");
+    for (const char* key : {"관리메뉴", ""}) { // the second click of the one that laid it takes nothing off
+        QMouseEvent second(QEvent::MouseButtonDblClick, {5, 5}, corner->mapToGlobal(QPointF(5, 5)),
+                           Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+        QApplication::sendEvent(corner, &second);
+        EXPECT_EQ(corner->text(), key);
+    }
     click(screen, "Key9");
     click(screen, "Slot1_1");
     EXPECT_EQ(messages.last(), "메뉴가 겹쳐 넣을 수 없습니다.");

@@ -7,6 +7,7 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     ask("insert into pi_master (store_idx, prod_cd, prod_nm, dccode_use) select :owner, 'X''' || n, 'x', "
         "null from generate_series(1, 300) n");
     ask("insert into pi_master (store_idx, prod_nm, virtual) values (:owner, '공란', 'Y')");
+    ask("insert into pi_1 (store_idx, prod_l1_nm, use_yn) values (:owner, '옛', 'N')");
     ask("update pi_master set send_yn = case prod_cd when '000001' then 'N' else 'Y' end "
         "where store_idx = :owner");
     Screen& screen = open(ShowStampInfoForm);
@@ -24,8 +25,12 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
         inNextDialog([&](QWidget& dialog) {
             for (const char* other : {"매실차", "비빔냉면"}) // of another class, no longer sold
                 EXPECT_FALSE(column(dialog, "GridRight", "name").contains(other)) << other;
-            click(dialog, "BtnRemove");
-            click(dialog, "BtnRemove");
+            for (int turn = 0; turn < 2; ++turn) {
+                const QString code = gridOf(dialog, "GridRight").currentRow()->text("code");
+                click(dialog, "BtnRemove");
+                EXPECT_EQ(gridOf(dialog, "GridLeft").currentRow()->text("code"), code);
+            }
+            EXPECT_EQ(find<QComboBox>(dialog, "OptionLargeGroup")->count(), 5);
             choose(dialog, "OptionLargeGroup", "포장상품");
             EXPECT_EQ(captioned(dialog, "GridRight", 0), "코드 000022|상품명 햅쌀 4kg");
             EXPECT_EQ(column(dialog, "GridRight", "name"),
