@@ -24,6 +24,10 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
     open(ShowCustVoice1Form);
     select(posts, "NEW_TITLE", "P");
     behind("BtnListAdd", [&](QWidget& editor) {
+        write(editor, " ", "ours");
+        EXPECT_EQ(press(editor), "제목을 확인해주십시오.");
+        write(editor, "답", "");
+        EXPECT_EQ(press(editor), "내용을 확인해주십시오.");
         write(editor, "답", "ours");
         const test::Rival rival(login.database, customerWrites("rival", "first", 1));
         EXPECT_EQ(press(editor), "");

@@ -166,6 +166,8 @@ TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
     inSurvey(yearEnd, [&](QWidget& editor) {
         enter(editor, "BtnMasterUpdate", "EditTitle", "물음");
         EXPECT_EQ(lines(editor, list).section('|', 0, 0), "1,물음,3,단일선택");
+        enter(editor, "BtnMasterUpdate", "EditTitle", "물음", "EditType3");
+        EXPECT_EQ(press(editor), "답변 항목이 한 개가 존재해야 합니다.");
         test::click(editor, "BtnAllUnSelect");
         enter(editor, "BtnDetailUpdate", "EditNote", "아주 좋음");
         EXPECT_EQ(lines(editor, second), "1,아주 좋음|2,보통|3,나쁨");
@@ -203,9 +205,10 @@ TEST_F(Surveys, AStoreAnswersOnceAndOnlyWhatIsStillAsked)
     test::choose(*screen, "OptionWriteYn", "전체");
     EXPECT_EQ(column(list, "SI_TITLE"), yearEnd); // not another chain's, nor one for others
     EXPECT_EQ(column(second, "STORE_NM"), "강남점");
-    const auto rivalEdits = R"(update erp_survey set si_title = si_title;
-                               update erp_survey_item_detail set d_note = d_note || '?')";
-    for (const char* meanwhile : {rivalEdits, rivalAnswers})
+    const QByteArray edits = "update erp_survey set si_title = si_title; update erp_survey_item_";
+    for (const QByteArray& meanwhile :
+         {edits + "detail set d_note = d_note || '?'", edits + "master set m_title = m_title || '?'",
+          edits + "master set m_select_type = 2 where m_select_type = 1", QByteArray(rivalAnswers)})
         inSurvey(yearEnd, [&](QWidget& form) {
             answerAll(form);
             const test::Rival rival(login.database, meanwhile);

@@ -153,6 +153,7 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
     user.add("01000000002");
     user.useCoupons("문자 감사쿠폰");
     type(user.window, "EdCallback", "02-555-1234");
+    EXPECT_FALSE(find(user.window, "OptionBrand")->isEnabled()); // a store offers its own
     EXPECT_EQ(user.send("{$쿠폰번호}"),
               "문자발송이 실패 하였습니다.\nSMS 잔여건수가 부족합니다. (필요 2건, 잔여 1건)");
     EXPECT_EQ(waiting() + ask("select count(*) from ms_coupon where us_idx = :user"), "00");
@@ -322,6 +323,12 @@ TEST(Sending, ChecksComeInTheirOrder)
     choose(user.window, "OptionReserveHour", soon.toString("HH"));
     choose(user.window, "OptionReserveMinute", soon.toString("mm"));
     EXPECT_EQ(user.send(framed), "예약은 10분이상 설정하셔야합니다.");
+    const auto boxOf = [&](const char* name) {
+        return find<QComboBox>(user.window, name)->currentText().toInt();
+    };
+    const QDateTime offered(find<QDateEdit>(user.window, "OptionReserveDate")->date(),
+                            {boxOf("OptionReserveHour"), boxOf("OptionReserveMinute")});
+    EXPECT_NEAR(offered.secsTo(soon), 330, 100); // now
     find<QDateEdit>(user.window, "OptionReserveDate")->setDate({2099, 1, 2});
     choose(user.window, "OptionReserveHour", "09");
     choose(user.window, "OptionReserveMinute", "30");
