@@ -24,6 +24,10 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
     open(ShowCustVoice1Form);
     select(posts, "NEW_TITLE", "P");
     behind("BtnListAdd", [&](QWidget& editor) {
+        write(editor, " ", "ours");
+        EXPECT_EQ(press(editor), "제목을 확인해주십시오.");
+        write(editor, "답", "");
+        EXPECT_EQ(press(editor), "내용을 확인해주십시오.");
         write(editor, "답", "ours");
         const test::Rival rival(login.database, customerWrites("rival", "first", 1));
         EXPECT_EQ(press(editor), "");
@@ -59,6 +63,7 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
     test::click(*screen, "BtnSearch");
     EXPECT_EQ(column(posts, "NEW_TITLE"), "오늘|친절한 응대 감사합니다");
 
+    EXPECT_EQ(tenant().query(customerWrites("P", "", 0)).first().text("rtn_code_out"), "-1"); // there already
     EXPECT_EQ(tenant().query(customerWrites("x", "gone", 0)).first().text("rtn_code_out"), "-2");
     EXPECT_EQ(tenant()
                   .query(customerWrites("x", "P", 0).replace("voice('1'", "voice('9'"))
@@ -82,18 +87,23 @@ TEST_F(Boards, AMemberIsNotNamedAfterAnotherFranchisesWithTheSameId)
 
 TEST_F(Boards, EveryBoardTakesComments)
 {
+    // As the stores' own programs write.
+    tenant().script(R"(
+        call proc_opinion_board('1', 'X', '제안', '소스를 팔아 주세요.', null, null, 0, 0, '002', '1', '1', 'I24010200001',
+                                'F11062000001', 'B24010200001', 'SAUCE.JPG', 'stored', 'N', null, null);
+        call proc_as_board('1', 'X', '고장', '바람이 없습니다.', null, null, 0, 0, '001', '002', '2', '1', '1', 'I24010200001',
+                           'F11062000001', 'B24010200001', 'AIR.JPG', 'stored', 'N', null, null))");
     for (const auto& [item, title, first] :
          {std::tuple("MENU_STORYBOARD", "이벤트 게시판",
-                     "1|진행|사진 후기 이벤트|김하늘|사진을 올리면 포인트를 드립니다."),
-          {"MENU_fmOpinionBoard", "의견개진 게시판",
-           "1|분당점|메뉴 제안|포장용 소스를 따로 찾는 손님이 많습니다."},
-          {"MENU_fmASBoard", "본사소통 게시판",
-           "1|분당점|POS|프린터|영수증 글씨가 흐리게 나옵니다.|신청완료"},
+                     "1|진행|사진 후기 이벤트|김하늘|사진을 올리면 포인트를 드립니다.|"),
+          {"MENU_fmOpinionBoard", "의견개진 게시판", "1|강남점|운영 개선|소스를 팔아 주세요.|SAUCE.JPG"},
+          {"MENU_fmASBoard", "본사소통 게시판", "1|강남점|시설|에어컨|바람이 없습니다.|처리중|AIR.JPG"},
           {"MENU_CUST_VOICE", "고객의 소리",
-           "1|친절한 응대 감사합니다|박현연|강남점 직원분이 아주 친절하셨습니다."}}) {
+           "1|친절한 응대 감사합니다|박현연|강남점 직원분이 아주 친절하셨습니다.|"}}) {
         OneScreen::open(room::windowOf(item));
         EXPECT_EQ(screen->windowTitle(), title);
-        EXPECT_EQ(line(*screen, posts, 0), first);
+        EXPECT_EQ(line(*screen, posts, 0) + '|' + test::find<QLineEdit>(*screen, "EditAddFileName")->text(),
+                  first);
         behind("BtnListAdd", [&](QWidget& editor) {
             write(editor, "답", "1 < 2 & 3  '%'");
             EXPECT_EQ(press(editor), "");
@@ -233,9 +243,6 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
                        from erp_story_board join erp_point_board_head on story_board_idx = board_idx where title = '환영')"),
         "Y JOIN S01 N 500 N 0 20 20 84");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditAddFileName")->text(), "a.jpg");
-    EXPECT_EQ(test::readFile(files.programFile(
-                  value("select add_fullfilename from erp_story_board where title = '환영'"))),
-              "zeroth");
     const QString stored = value("select add_fullfilename2 from erp_story_board where title = '환영'");
     behind(Tool::Save, [&](QWidget& editor) {
         write(editor, "환영", "새 본문");
@@ -250,6 +257,9 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(test::readFile(files.programFile(stored)), "second");
+    EXPECT_EQ(test::readFile(files.programFile(
+                  value("select add_fullfilename from erp_story_board where title = '환영'"))),
+              "zeroth");
     behind(Tool::Save, [&](QWidget& editor) { EXPECT_EQ(press(editor), ""); });
     EXPECT_EQ(value("select add_fullfilename2 from erp_story_board where title = '환영'"), stored);
     EXPECT_EQ(
@@ -258,6 +268,12 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
                                                    start_date - current_date, end_date - current_date), '|')
                        from erp_story_board join erp_point_board_head on story_board_idx = board_idx where event_limit = 7)"),
         "새 본문 N Y 900 a.jpg b.jpg 21 25");
+    behind(Tool::Save, [&](QWidget& editor) {
+        test::click(editor, "BtnFileDelete2");
+        EXPECT_EQ(press(editor), "");
+    });
+    EXPECT_EQ(value("select concat(add_filename, add_filename2) from erp_story_board where title = '환영'"),
+              "a.jpg");
     behind(Tool::Save, [&](QWidget& editor) {
         tenant().exec("update erp_point_board_head set event_point_value = 9"); // a colleague
         EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
@@ -279,6 +295,10 @@ TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
     EXPECT_EQ(press(*screen, "BtnOpinionNew"), "구분항목 [ABC] 자료가 중복되었습니다");
     EXPECT_EQ(press(*screen, "BtnOpinionUpdate"), "구분항목 [ABC] 수정 되었습니다");
     EXPECT_EQ(column("GridOpinionGroup", "opinion_type"), "001|002|004");
+    select("GridOpinionGroup", "opinion_type", "001");
+    test::type(*screen, "EditOpinionTypeName", " ");
+    for (const char* button : {"BtnOpinionNew", "BtnOpinionUpdate"})
+        EXPECT_EQ(press(*screen, button), "구분 항목 명칭을 입력해 주십시오.") << button;
     test::type(*screen, "EditASTypeName", "배달");
     EXPECT_EQ(press(*screen, "BtnASNew"), "AS 구분항목 [배달] 신규 등록되었습니다");
 

@@ -61,6 +61,7 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         EXPECT_EQ(press(editor), "");
     });
     behind(Tool::Save, [&](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "OptionGubun3")->isEnabled()); // it stays where it is
         write(editor, title, text);
         test::choose(editor, "EditRegKind", "긴급");
         test::type(editor, "EditYoutubeLink", "www.example.com");
@@ -95,6 +96,8 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         test::click(view, "BtnImageView");
         EXPECT_EQ(test::find<QPushButton>(view, "BtnImageView")->text(), "이미지보기");
         EXPECT_FALSE(test::find(view, "acWebImage1")->isVisible());
+        test::click(view, "BtnImageView");
+        EXPECT_TRUE(test::find(view, "acWebImage1")->isVisible());
     });
     EXPECT_EQ(test::readFile(folder.filePath("saved.pdf")), pdf);
     test::choose(*screen, "OptionViewType", "확인");

@@ -56,6 +56,8 @@ TEST(Rtf, TakesTheWordsOfWhateverItIsGiven)
          "공é공"},
         {R"({\rtf1{\pict\bin2 }}ff}\trowd a\cell b\cell\row{\field{\*\fldinst HYPERLINK x}{\fldrslt link}}})",
          "a\tb\t\nlink"},
+        {R"({\rtf1\ansicpg1252{\fonttbl{\f0\fcharset0 A;}}\f0\loch\'e9\dbch\'b0\'f8\loch\'e9})", "é공é"},
+        {R"({\rtf1\uc2\u44277 ??{\uc0\u51648 !}\u44277 ??})", "공지!공"},
         {R"({\rtf1 cut}}} \cf9 short\)", "cut short"},
         {R"({\rtf1{\colortbl;\red255\green0\blue0;}\cf1 red\cf0  black})", "red[#ff0000] black"},
         {"plain {text}", "plain {text}"}};

@@ -71,6 +71,7 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         EXPECT_EQ(press(editor), "질문 문항이 존재하지 않습니다.");
         EXPECT_EQ(messages.texts.first(), "푸쉬 알림은 전체 (으)로 선택하셨습니다.\n확인해주십시오.");
         enter(editor, "BtnMasterInsert", "EditTitle", "버릴 것");
+        EXPECT_EQ(press(editor, "BtnMasterDelete"), "최소 1개의 질문 문항을 가지고 있어야 합니다.");
         enter(editor, "BtnMasterInsert", "EditTitle", "몇", "EditType2");
         enter(editor, "BtnMasterUpdate", "EditTitle", "여럿"); // of the same kind
         for (const char* item : {"나", "다", "가"})
@@ -165,6 +166,8 @@ TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
     inSurvey(yearEnd, [&](QWidget& editor) {
         enter(editor, "BtnMasterUpdate", "EditTitle", "물음");
         EXPECT_EQ(lines(editor, list).section('|', 0, 0), "1,물음,3,단일선택");
+        enter(editor, "BtnMasterUpdate", "EditTitle", "물음", "EditType3");
+        EXPECT_EQ(press(editor), "답변 항목이 한 개가 존재해야 합니다.");
         test::click(editor, "BtnAllUnSelect");
         enter(editor, "BtnDetailUpdate", "EditNote", "아주 좋음");
         EXPECT_EQ(lines(editor, second), "1,아주 좋음|2,보통|3,나쁨");
@@ -202,9 +205,10 @@ TEST_F(Surveys, AStoreAnswersOnceAndOnlyWhatIsStillAsked)
     test::choose(*screen, "OptionWriteYn", "전체");
     EXPECT_EQ(column(list, "SI_TITLE"), yearEnd); // not another chain's, nor one for others
     EXPECT_EQ(column(second, "STORE_NM"), "강남점");
-    const auto rivalEdits = R"(update erp_survey set si_title = si_title;
-                               update erp_survey_item_detail set d_note = d_note || '?')";
-    for (const char* meanwhile : {rivalEdits, rivalAnswers})
+    const QByteArray edits = "update erp_survey set si_title = si_title; update erp_survey_item_";
+    for (const QByteArray& meanwhile :
+         {edits + "detail set d_note = d_note || '?'", edits + "master set m_title = m_title || '?'",
+          edits + "master set m_select_type = 2 where m_select_type = 1", QByteArray(rivalAnswers)})
         inSurvey(yearEnd, [&](QWidget& form) {
             answerAll(form);
             const test::Rival rival(login.database, meanwhile);
@@ -267,6 +271,7 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
     const auto matrix = exported("BtnDetail", "설문조사_상세보기");
     EXPECT_EQ(matrix.value(0).value(1), "신메뉴 만족도");
     EXPECT_EQ(matrix.value(2).value(4), "2) 보완할 점을 모두 고르십시오.");
+    EXPECT_EQ(matrix.last().join('|'), "응답율|33.33|33.33|33.33|33.33|33.33|33.33|0");
     EXPECT_EQ(exported("BtnReply", "설문조사").value(2).join('|'),
               "1|새 메뉴의 반응은 어떻습니까?|1|좋음|1|16.6666666666667%");
 

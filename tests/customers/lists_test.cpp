@@ -1,6 +1,7 @@
 #include "customers/screens.h"
 #include "screen/reports/report.h"
 #include "send_window.h"
+#include "support/captions.h"
 #include "support/windows.h"
 
 #include <QComboBox>
@@ -254,7 +255,10 @@ TEST_F(Rules, AreLeftWithTypedWorkOnlyAfterAQuestion)
                                 "TODAY|방문횟수 이상 TODAY|"
                                 "신규고객 전 TODAY|등급변경 전 TODAY|포인트적립 전 TODAY|포인트차감 전 "
                                 "TODAY|배달주문 전 TODAY|배달계산 전 TODAY");
+    EXPECT_FALSE(find(*screen, "OptionBrand")->isVisible()); // orders for delivery belong to no brand
+    EXPECT_FALSE(find(*screen, "CbCouponYN")->isEnabled());
     doubleClick(*screen, "DBAdvGrid1", 0, "MA_OPTION_TITLE");
+    EXPECT_TRUE(find(*screen, "OptionBrand")->isVisible());
     doubleClick(*screen, "DBAdvGrid1", 1, "MA_OPTION_TITLE");
     EXPECT_EQ(messages.texts, QStringList());
     behind(*screen, "btnCombine", [&](QWidget& builder) {
@@ -304,10 +308,16 @@ TEST_F(Rules, OneEventHasOneRuleForTheSameMembers)
 
 TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
 {
+    nameColumns("message.kakao_al_master", "store_yn franchise_yn vendor_yn common_yn master_use_yn", "true");
+    nameColumns("message.kakao_al_pos", "use_yn", "true");
     open(ShowKakaoAlMngForm);
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "HEAD-1 HEAD-2 HEAD-3");
-    EXPECT_EQ(lineOf(*screen, "DBAdvGrid3", 1),
-              "회원|포인트적립|포인트적립 때 발송|기본 문구|포인트적립 안내|김하늘|Y|Y|Y|Y|N|Y|POINT|HEAD-2");
+    EXPECT_EQ(captioned(*screen, "DBAdvGrid3", 1),
+              "대그룹 회원|중그룹 포인트적립|포스설명 포인트적립 때 발송|설명 기본 문구|템플릿 제목 "
+              "포인트적립 안내|과금 사용자 김하늘|"
+              "사용여부 use_yn|마스터 사용여부 master_use_yn|매장 허용 store_yn|프랜차이즈 허용 "
+              "franchise_yn|지사 허용 vendor_yn|"
+              "VFS 공용 허용 common_yn|템플릿 구분코드 POINT|사용자 관리코드 HEAD-2");
     choose(*screen, "OptionLarge3", "회원");
     screen->search();
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "HEAD-1 HEAD-2");
@@ -379,6 +389,7 @@ TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
         insert into send_cost_info_kakao (msgkey, user_idx, fran_or_vendor, al_fr, cost_vfs_al, cost_vfs_fr, etc1)
         values ('9', 'I24010220101', 'S', 'AL', 9.5, 18, 1), ('10', 'I24010220101', 'S', 'FR', 9.5, 18, 0),
                ('11', 'I24010220102', 'S', 'AL', 1, 1, 0), ('12', 'I24010220001', 'F', 'AL', 1, 1, 0);
+        update send_cost_info_kakao set reg_date = '1999-12-31 08:30', pay_type = '20' where msgkey = '9';
         insert into kakao_al_template (template_idx, template_code, template_title) values ('twin', 'NRB_JOIN', '회원가입 안내 2'))");
     open(ShowKakaoAlFrSendListForm);
     choose(*screen, "OptionYear", "2020");
@@ -392,9 +403,11 @@ TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
         shown += column(*screen, "DBAdvGrid1", field);
     EXPECT_EQ(shown.join('|'), "템플릿 오류|회원가입 안내|18|9.5|정산대기|");
 
-    EXPECT_EQ(lineOf(*screen, "DBAdvGrid1", 1),
-              "매장|누리봄에프앤비|강남점|장서빈|9||알림톡|가입|010|회원가입 안내|둘 셋|실패|메신저를 "
-              "사용하지 않는 번호|기타|9.5|");
+    EXPECT_EQ(captioned(*screen, "DBAdvGrid1", 1),
+              "구분 매장|프랜/지사명 누리봄에프앤비|매장명 강남점|사용자 장서빈|MSGKEY 9|등록일자 1999-12-31 "
+              "08:30:00|알림/친구 알림톡|"
+              "전송 제목 가입|전화번호 010|템플릿 제목 회원가입 안내|내용 둘 셋|전송결과 실패|실패 사유 "
+              "메신저를 사용하지 않는 번호|요금제 선불|금액 9.5");
     doubleClick(*screen, "DBAdvGrid1", 1, "MESSAGE");
     EXPECT_EQ(messages.last(), "둘\n셋");
 

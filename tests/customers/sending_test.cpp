@@ -153,6 +153,7 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
     user.add("01000000002");
     user.useCoupons("문자 감사쿠폰");
     type(user.window, "EdCallback", "02-555-1234");
+    EXPECT_FALSE(find(user.window, "OptionBrand")->isEnabled()); // a store offers its own
     EXPECT_EQ(user.send("{$쿠폰번호}"),
               "문자발송이 실패 하였습니다.\nSMS 잔여건수가 부족합니다. (필요 2건, 잔여 1건)");
     EXPECT_EQ(waiting() + ask("select count(*) from ms_coupon where us_idx = :user"), "00");
@@ -163,6 +164,7 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
             type(dialog, "EdAddCnt", "10");
             EXPECT_EQ(textOf(dialog, "EdMinusCash"), cost);
         }
+        EXPECT_EQ(textOf(dialog, "EdMoneyLeft"), "39,780.0");
         type(dialog, "EdAddCnt", "1819");
         EXPECT_EQ(user.messages.last(), "보유중인 캐쉬보다 많은 금액 입력되었습니다.");
         picture(dialog, "cash");
@@ -296,6 +298,8 @@ TEST(Sending, ChecksComeInTheirOrder)
 
     type(user.window, "EdSubject", "안내");
     choose(user.window, "CbCouponYN", "사용");
+    choose(user.window, "CbCouponDcCode", "2천원 할인쿠폰");
+    choose(user.window, "OptionBrand", "달보드레분식"); // which has others
     EXPECT_EQ(user.send(framed), "쿠폰적용 할인코드를 확인하시기 바랍니다.");
     choose(user.window, "CbCouponDcCode", "2천원 할인쿠폰");
     EXPECT_EQ(user.send(framed), "쿠폰 유효기간을 확인하시기 바랍니다.");
@@ -319,6 +323,12 @@ TEST(Sending, ChecksComeInTheirOrder)
     choose(user.window, "OptionReserveHour", soon.toString("HH"));
     choose(user.window, "OptionReserveMinute", soon.toString("mm"));
     EXPECT_EQ(user.send(framed), "예약은 10분이상 설정하셔야합니다.");
+    const auto boxOf = [&](const char* name) {
+        return find<QComboBox>(user.window, name)->currentText().toInt();
+    };
+    const QDateTime offered(find<QDateEdit>(user.window, "OptionReserveDate")->date(),
+                            {boxOf("OptionReserveHour"), boxOf("OptionReserveMinute")});
+    EXPECT_NEAR(offered.secsTo(soon), 330, 100); // now
     find<QDateEdit>(user.window, "OptionReserveDate")->setDate({2099, 1, 2});
     choose(user.window, "OptionReserveHour", "09");
     choose(user.window, "OptionReserveMinute", "30");
@@ -482,6 +492,13 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
     EXPECT_EQ(user.messages.last(), "메시지 삭제가 실패하였습니다."); // it is a shared one
 
     click(window, "bsSkinButton2");
+    behind(window, "btnSaveMsg", [&](QWidget& dialog) {
+        click(dialog, "BtnOK");
+        EXPECT_EQ(user.messages.last(), "제목을 입력하세요.");
+        type(dialog, "EdSaveMsgSubject", "empty");
+        click(dialog, "BtnOK");
+        EXPECT_EQ(user.messages.last(), "메시지를 입력하세요.");
+    });
     behind(window, "btnSpecialChar", [](QWidget& palette) {
         picture(palette, "palette");
         for (const QString entry : {"★", "♥"})
@@ -503,6 +520,11 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
         click(dialog, "BtnOK");
     });
 
+    asMaker(
+        R"(insert into directory.msg_emoticon (emo_idx, top_lev_idx, user_idx, emo_cate_idx, emo_subject, emo_type, reg_date)
+               select kind || owner, top_lev_idx, owner, emo_cate_idx, 'that''s not', kind, now()
+               from directory.msg_emoticon, lateral (values ('LMS', 'I24010220002'), ('SMS', user_idx)) other (kind, owner)
+               where emo_subject = 'it''s mine')");
     type(library, "EdEmoSearchStr", "t's\n");
     EXPECT_FALSE(library.findChild<QWidget*>("vFrm1"));
     click(library, "vFrm0");
@@ -571,6 +593,13 @@ TEST(Composing, TypedTextGoesOnlyAfterAQuestion)
     click(window, "bsSkinButton2");
     EXPECT_EQ(text(), "");
     EXPECT_EQ(user.messages.texts.size(), 4);
+
+    const QByteArray uses = "select sum(emo_hit) from directory.msg_emoticon where emo_type = 'SMS'";
+    const int before = ask(uses).toInt();
+    user.add("01000000001");
+    click(library, "vFrm0");
+    click(window, "btnSendMsg");
+    EXPECT_EQ(ask(uses).toInt(), before + 1);
 }
 
 TEST(Composing, APictureIsStoredWithItsFileOrNotAtAllAndThenSent)
@@ -591,8 +620,8 @@ TEST(Composing, APictureIsStoredWithItsFileOrNotAtAllAndThenSent)
 
     const Photo photo;
     choose(user.window, "cbMsg", "MMS");
+    EXPECT_EQ(user.send("보세요", "EdMsg2"), "제목을 입력하세요.");
     type(user.window, "EdSubject", "사진");
-    user.send("보세요", "EdMsg2"); // to nobody yet
     EXPECT_EQ(memoOf(user.window, "EdMsg2").toPlainText(), "(광고)\n누리봄에프앤비\n보세요\n무료수신거부");
     click(user.window, "ckadvertismms");
     EXPECT_EQ(memoOf(user.window, "EdMsg2").toPlainText(), "보세요");
@@ -654,6 +683,11 @@ TEST(Composing, WithoutAPictureServerPicturesStayOnThisComputer)
               "사진 저장문구 Y N");
     const QWidget* card = find(*find(user.window, "P_MMS"), "vFrm0");
     EXPECT_TRUE(QTest::qWaitFor([card] { return card->isEnabled(); })); // else it couldn't be read
+
+    tenant().exec("insert into local_option_list (option_type, option_cd, option_nm, option_nm1) values "
+                  "('MMSHOST', 'MMSIMGFTP', 'MMSIMGFTP', 'localhost')"); // but no port
+    Photo("둘째").upload(user.window);
+    EXPECT_EQ(user.messages.last(), "등록작업에 실패하였습니다.");
 }
 
 TEST(Composing, ALimitedUserOffersTheCouponsOfOwnBrands)
