@@ -1278,6 +1278,10 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
         if (const auto* use = screen->findChild<QComboBox*>("EditMatUseYN")) {
             EXPECT_EQ(use->currentText(), show == ShowOrderAndStockSearchForm ? "선택" : "Y");
         }
+        if (show == ShowCompanyAndStockSearchForm) { // not only of this month
+            const QDate today = QDate::currentDate();
+            screen->filters().find<PeriodFilter>()->setPeriod(today.addDays(-40), today);
+        }
         for (const char* combo : {"EditMatUseYN", "EditLargeGroupSh"})
             if (screen->findChild<QComboBox*>(combo)) test::choose(*screen, combo, "선택");
         test::expectNarrowing(*screen, filters);

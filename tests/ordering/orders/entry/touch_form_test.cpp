@@ -395,7 +395,9 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
     test::asMaker(R"(
         delete from ecm_baesongcourse;
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
-        values ('F16121200003', '001', to_char(sysdate() + interval '3 days', '"0"D'), '01000724'))");
+        values ('F16121200003', '001', to_char(sysdate() + interval '3 days', '"0"D'), '01000724');
+        insert into erp_event_calendar (franchise_idx, date_value, balju_able) -- whatever weekdays these are
+        select 'F16121200003', to_char(sysdate() + days * interval '1 day', 'YYYY-MM-DD'), 1 from generate_series(0, 3) days)");
     inForm([&](QWidget& form) {
         const auto chooseTomorrow = [&](const char* kind) {
             test::choose(form, "EditJeonPyoKind", kind);
