@@ -5,7 +5,9 @@
 #include <ctime>
 #include <gtest/gtest.h>
 #include <QDateTime>
+#include <QDialog>
 #include <QFile>
+#include <QPointer>
 #include <QSettings>
 #include <QTemporaryDir>
 #include <QTimer>
@@ -43,6 +45,21 @@ struct AwaitedDialogs : testing::EmptyTestEventListener {
     }
 };
 
+// A dialog that no test awaits would hold the program until it is killed.
+static void leaveForgottenDialogs()
+{
+    auto* timer = new QTimer(qApp);
+    QObject::connect(timer, &QTimer::timeout, [seen = QPointer<QWidget>()]() mutable {
+        auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+        if (dialog && dialog == seen) {
+            ADD_FAILURE() << "nobody answered " << qPrintable(dialog->objectName());
+            dialog->done(QDialog::Rejected);
+        }
+        seen = dialog;
+    });
+    timer->start(60'000);
+}
+
 int main(int argc, char** argv)
 {
     moveToNoon();
@@ -62,5 +79,6 @@ int main(int argc, char** argv)
     ui::watchClicks();
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new AwaitedDialogs);
+    leaveForgottenDialogs();
     return RUN_ALL_TESTS();
 }
