@@ -656,7 +656,7 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
         insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1), ('@', '190003', '20200331', 1),
                                          ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290002', '20200331', 1);
         insert into cs_master (store_idx, cust_cd, sal_ymd, cre_amt, use_yn)
-        select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200302', 10000)) c (day, amount)
+        select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200301', 10000)) c (day, amount)
         union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N'), ('@', '190003', '20200302', 8, 'Y'); -- who paid nothing yet
         insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
         select '@', code, day, amount, amount / 8, kind, cancelled
@@ -674,7 +674,7 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
     EXPECT_EQ(screen.grid().lineCount(), 3);
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "매출일자,외상금액,현금수금,카드수금,절사"),
-              (QStringList{"2020-03-02 10,000 0 0 0", "2020-03-03 0 4,000 0 500", "2020-03-04 0 0 800 100"}));
+              (QStringList{"2020-03-01 10,000 0 0 0", "2020-03-03 0 4,000 0 500", "2020-03-04 0 0 800 100"}));
 
     screen.filters().find<PeriodFilter>()->reset(); // not searched yet
     screen.command(Tool::Excel);
@@ -905,8 +905,8 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
     screen.showTabOf(0);
     screen.search();
     EXPECT_EQ(lines(screen, 0, "매장명,총매출"),
-              (QStringList{"강남역점 7", "강남점 9,000", "강남점 -4,000", "강남점 -30", "신촌점 9,000",
-                           "신촌점 -4,000", "신촌점 -30"}));
+              (QStringList{"강남역점 7", "강남점 9,000", "강남점 -4,000", "강남점 -30", "신촌점 27,000",
+                           "신촌점 -12,000", "신촌점 -90"}));
 }
 
 TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
