@@ -104,6 +104,7 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     test::click(*screen, "BtnAdd");
     EXPECT_EQ(messages.last(), "등록하실 분류를 선택해 주십시요.");
     prepare();
+    EXPECT_EQ(test::column(*screen, "GridGoods", "PROD_NM"), QStringList("물냉면"));
     test::click(*screen, "BtnAdd");
     EXPECT_EQ(assigned(), QStringList{"물냉면"});
     test::whenDialogOpens([](QWidget& picker) { test::doubleClick(picker, "DBAdvGrid1", 1); });
@@ -141,6 +142,8 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     tenant().script("update pi_master set use_yn = 'N' where store_idx = '" + brand +
                     R"(' and prod_nm = '소주';
         update pi_2 set use_yn = 'N' where prod_l2_nm = '추가';
+        update pi_master set prod_l2_cd = null, prod_l3_cd = null where prod_nm = '공기밥';
+        update pi_master set pur_cd = null where prod_nm = '병맥주';
         update pi_master set sal_tot_amt = 11, sal_amt = 12, sal_vat = 13, pur_tot_amt = 14, pur_amt = 15, pur_vat = 16, add_amt = 17, org_cd = '원산지',
             mfr_cd = '생산지', spec = '규격', sn = 'S/N', color = '색상', pi_size = '사이즈', prt_cmd = '인쇄명칭', prod_en_nm = '영문명칭'
         where prod_nm = '누리막걸리')");
@@ -168,7 +171,7 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     test::choose(*screen, "OptionLargeGroup", "전체");
     test::choose(*screen, "OptionUse", "전체");
     test::find<QLineEdit>(*screen, "EditVendor")->setText("밥상 음료");
-    EXPECT_EQ(found(), "누리막걸리 소주 병맥주 사이다 매실차 공기밥");
+    EXPECT_EQ(found(), "누리막걸리 소주 사이다 매실차 공기밥");
     test::type(*screen, "EditBarcode", "8800999900518\n");
     EXPECT_EQ(test::column(*screen, "GridGoods", "PROD_NM"), QStringList("햅쌀 4kg"));
 
@@ -191,6 +194,7 @@ TEST_F(ErpClasses, ANewClassUnderAnOldCodeIsLeftAlone)
     EXPECT_EQ(large().last(), "겨울");
     test::click(*screen, "BtnAdd");
     EXPECT_EQ(messages.last(), "이미 삭제된 분류입니다.");
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "target_1_name")->text(), "");
     EXPECT_EQ(tenant().value("select count(*) from pi_master_erp_group where prod_l1_cd = '0003'"), "0");
 }
 

@@ -341,6 +341,14 @@ TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
     test::choose(*screen, "CbPiCode2", "음료");
     screen->search();
     EXPECT_EQ(total("AMT"), "300");
+    // A dish counts where it was sold, also when it has left its class.
+    tenant().exec(
+        "update pi_master set prod_l1_cd = '', prod_l2_cd = '', prod_l3_cd = '' where prod_cd = '000001'");
+    test::choose(*screen, "CbPiCode", "식사");
+    test::choose(*screen, "CbPiCode2", "찌개");
+    test::choose(*screen, "CbPiCode3", "장찌개");
+    screen->search();
+    EXPECT_EQ(lines({"PROD_CD", "AMT"}).join(" "), "000001|16,950 000001|-9,000 900001|11,000");
 }
 
 TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
@@ -361,6 +369,11 @@ TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
     EXPECT_EQ(lines({"NO", "UNIT_PRICE", "QTY"}), (QStringList{"1|0|1", "강남점 소계|0|1"}));
     searchMarch(ShowSaleInquiryForGoods123Form);
     EXPECT_TRUE(lines({"NO"}).contains("대분류 소계"));
+    tenant().exec(
+        "update os_order set kic_send_nm = '순두부' where prod_cd = '900001' and sal_ymd = '20190307'");
+    searchMarch(ShowSaleInquiryForGoods123Form, "강남");
+    test::type(*screen, "edtGoods", "순두부\n");
+    EXPECT_EQ(lines({"GOODS_NM", "UNIT_PRICE", "QTY"}).first(), "순두부|11,000|4") << "in both stores";
     searchMarch(ShowSaleInquiryForERPStoreGoodsForm);
     test::choose(*screen, "CbPiCode", "주력");
     EXPECT_EQ(test::find<QComboBox>(*screen, "CbPiCode2")->count(), 2);
@@ -562,6 +575,7 @@ TEST_F(GoodsReport, GradesFollowTheRunningShareOverAllClasses)
     searchMarch(ShowSaleInquiryForABCGoodsForm);
     EXPECT_EQ(lines({"ABC", "RATE"}).first(4), (QStringList{"A|45.00%", "A|27.50%", "B|22.50%", "C|12.50%"}));
     searchMarch(ShowSaleInquiryForProdL1ABCGoodsForm);
+    EXPECT_EQ(total("RATE"), "");
     EXPECT_EQ(lines({"NO", "ABC", "AMT"}).last(5),
               (QStringList{"소계||29,000", "6|C|5,000", "소계||5,000", "7|C|4,000", "소계||4,000"}));
 }
@@ -569,8 +583,9 @@ TEST_F(GoodsReport, GradesFollowTheRunningShareOverAllClasses)
 TEST_F(GoodsReport, ASetThatIsAskedForBringsItsParts)
 {
     searchMarch(ShowSaleInquiryForGoodsDetailForm);
-    test::choose(*screen, "CbPiCode", "식사");
     auto* goods = test::find<QComboBox>(*screen, "CbPiMasterCode");
+    EXPECT_EQ(goods->count(), 1) << "without a class";
+    test::choose(*screen, "CbPiCode", "식사");
     goods->setEditText("누리봄 점심");
     QTest::keyClick(goods, Qt::Key_Return);
     goods->hidePopup();
@@ -633,6 +648,9 @@ TEST_F(GoodsReport, TheNameOfAGoodsGoesWithItsStore)
     test::type(*screen, "OptionStore", "수원");
     EXPECT_FALSE(name->isVisibleTo(screen));
     EXPECT_EQ(name->text(), "");
+    EXPECT_TRUE(test::find(open(ShowSaleInquiryForGoodsForm), "edtGoods")->isVisibleTo(screen));
+    become("STORE1");
+    EXPECT_TRUE(test::find(open(ShowSaleInquiryForGoodsKidForm), "edtGoods")->isVisibleTo(screen));
 }
 
 TEST_F(GoodsReport, TodayHasSomethingForEach)
