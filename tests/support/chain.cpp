@@ -82,7 +82,7 @@ void addTwinOfSales(const Database& database)
         from (select attrelid::regclass as name, bool_or(attname = 'store_idx') as is_of_store,
                      string_agg(quote_ident(attname), ',') filter (where attname <> 'store_idx') as columns,
                      string_agg(format(case when atttypid = 'numeric'::regtype then '3 * %I'
-                                            when attname in ('bill_no', 'sal_dt', 'upd_dt') then 'overlay(%I placing ''9'' from 1)'
+                                            when attname ~ '^bill_no$|_dt$' then 'overlay(%I placing ''9'' from 1)'
                                             when attname ~ '^card_(type|no|apv_no)$|_nm$|_msg$' then '''힣'' || %I'
                                             else '%I' end, attname), ',') filter (where attname <> 'store_idx') as values,
                      max(attname) filter (where attname in ('sal_ymd', 'ymd')) as day
