@@ -336,6 +336,9 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
                         .endsWith("||1,034|972|0|638|0|560"));
     EXPECT_EQ(line(search(ShowSaleInquiryForTimeForm), "AdvStringGrid5", 6),
               "12:00~13:00|30,000|28,200|1,800|2|15,000|3|10,000|3.8%|100.0%|30,000|28,200|1,800|2|3|100.0%");
+    for (const auto& [band, name] : {std::pair(24, "런치"), {27, "합계"}})
+        EXPECT_EQ(line(*screen, "AdvStringGrid5", band),
+                  QString(name) + "|30,000|28,200|1,800|2|15,000|3|10,000|3.8%|100.0%||||||");
     auto& bills = static_cast<ReportScreen&>(detailOf(search(ShowSaleInquiryForTodayForm, 6, 6)));
     const std::string receipt = receiptOf(bills, 0);
     EXPECT_NE(receipt.find("= 1. 외식상품권 사용매수 : 2 결제금액 : 20,000 현금 환불 : 500 -"),
@@ -391,8 +394,8 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
 TEST_F(February, ACancelledTwinDoublesNothing)
 {
     Screen& days = detailOf(search(ShowSaleInquiryForPeriodForm));
-    EXPECT_EQ(line(days, "DBAdvGrid2", 0, {"QTY", "AMTSUM", "CLRAMT", "RCVAMT", "MECHULAMT", "SODUK"}),
-              "2|37,000|7,000|4,000|19,500|0");
+    EXPECT_EQ(line(days, "DBAdvGrid2", 0), "2012-02-03|2|19,500|4|9,750|40,000|37,000|35,200|1,800|7,000|7,"
+                                           "000|0|30,000|0|0|0|4,000|0|7,000|0|0|1,000||0|0|2,000");
     // The payment that was taken back was another colleague's. A dish was taken off again.
     tenant().script(R"(
         update os_pay set card_type = '힣', upd_empno = '0003', tbl_no = '999', bill_no = '1', bigo = 'Order_Pick' where cancel_yn = 'Y';
@@ -520,8 +523,8 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     Screen& paid = search(ShowSalePayDetailForm);
     EXPECT_EQ(test::column(paid, "DBAdvGrid1", "PAY_TYPE"),
               QStringList({"현금/카드", "", "", "", "카드", "상품권", "반품", "", "", ""}));
-    EXPECT_EQ(line(paid, "DBAdvGrid1", 6, {"SAL_YMD1", "PAY_AMT", "DC", "MEMO"}),
-              "2012-02-06|-27,000|-1,000|현금(7000) 국민삼성(20000)");
+    EXPECT_EQ(line(paid, "DBAdvGrid1", 6), "2012-02-06|2012020300100001|반품|-27,000|000016|누리막걸리|-1|25,"
+                                           "000|-25,000|-25,000|0|-1,000|현금(7000) 국민삼성(20000)");
     Screen& lines = search(ShowSaleInquiryForDayDetailForm);
     EXPECT_EQ(test::column(lines, "DBAdvGrid1", "KIND"),
               QStringList({"정상", "", "", "", "정상", "정상", "반품", "", "", ""}));
@@ -554,8 +557,10 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     Screen& takers = search(ShowSaleOrdEmpBillForm);
     test::doubleClick(takers, "DBAdvGrid1", 0);
     EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));
+    EXPECT_EQ(line(takers, "DBAdvGrid2", 1), "2012-02-03|1001|2012020300200002|10,000");
     test::doubleClick(takers, "DBAdvGrid2", 0);
     EXPECT_EQ(test::column(takers, "DBAdvGrid3", "AMT"), QStringList({"25,000", "5,000", "400", "0", "0"}));
+    EXPECT_EQ(line(takers, "DBAdvGrid3", 1), "소주|2|5,000");
     test::click(takers, "ChkAmt");
     takers.command(Tool::Refresh);
     test::doubleClick(takers, "DBAdvGrid1", 0);
@@ -589,6 +594,9 @@ TEST_F(February, OrderTypesHaveTheirOwnFigures)
 
 TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
 {
+    test::asMaker(R"(
+        insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot)
+        values ('I24010200001', '20120131', '001', 9, '2', '2', '2012-02-06 09:30:00', '2012-02-06 23:59:00', 'N', 77))"); // late
     Screen& form = search(ShowSaleDaySettleForm, 6, 6);
     const auto boxes = [&] {
         QStringList texts;
@@ -678,7 +686,9 @@ TEST_F(February, TheVoucherPrintsEveryRow)
     EXPECT_EQ(
         test::column(screen, "DBAdvGrid1", "PAY_AMT"),
         QStringList({"-8,500", "1", "-19,998", "3", "9", "13", "8", "9", "175", "21,500", "0", "0", "39"}));
-    EXPECT_EQ(line(screen, "DBAdvGrid1", 11, {"RGCNT", "RGAMT"}), "8|5,700");
+    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "PAY_CNT").join(' '), "-1 1 0 1 2 2 1 1 7 1 0 0 39");
+    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "RGCNT").join(' '), "0 0 0 0 0 0 0 0 0 0 300 8 0");
+    EXPECT_EQ(line(screen, "DBAdvGrid1", 11), "012|강남점|총매출액|0|0|8|5,700");
     const print::Document document = sales::days::voucherSummaryOf(screen);
     QStringList printed;
     for (int page = 0; page < document.pageCount(); ++page)
