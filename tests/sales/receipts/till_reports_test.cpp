@@ -335,7 +335,11 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
         ReportScreen& screen = inMarch(c.show, 2, 2);
         SCOPED_TRACE(screen.report().name);
         EXPECT_EQ(sum(screen, c.list, c.column), c.sold);
-        EXPECT_EQ(sum(inMarch(c.show, 5, 5), c.list, c.column), c.refunded);
+        ReportScreen& later = inMarch(c.show, 5, 5);
+        EXPECT_EQ(sum(later, c.list, c.column), c.refunded);
+        if (c.refunded == QString("0")) {
+            EXPECT_EQ(later.grid().lineCount(), 0);
+        }
     }
 }
 
@@ -598,6 +602,9 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
     ReportScreen& taken = inMarch(ShowSaleInquiryForGiftpayForm, 10, 10);
     EXPECT_EQ(lines(taken, 0).first(), "No 1|상품권명 누리봄 상품권|상품권금액 10,000|사용매수 "
                                        "2|상품권회수액 20,000|현금환불액 100|현금결제 700|카드결제 200");
+    test::choose(taken, "CbGiCode", "누리봄 상품권");
+    taken.search();
+    EXPECT_EQ(lines(taken, 0, "상품권명"), (QStringList{"누리봄 상품권", ""}));
     drill(taken, 0);
     EXPECT_EQ(lines(*taken.findChild<ReportScreen*>(), 0, "일자,상품권 회수"),
               (QStringList{"2020-03-10 20,000", "소 계 20,000"}));
@@ -688,6 +695,12 @@ TEST_F(TillReports, ComponentsAndChannels)
         test::type(found, box, QString(text) + '\n');
         EXPECT_EQ(lines(found, 0, "count_ymd"), QStringList{bought}) << box;
     }
+    test::click(*screen, "Chk_Last");
+    screen->search();
+    EXPECT_EQ(lines(*screen, 0, "상품명"), QStringList{"새 김치"});
+    test::choose(*screen, "CbPiCode", "일품요리");
+    screen->search();
+    EXPECT_EQ(screen->grid().lineCount(), 0);
 }
 
 TEST_F(TillReports, DebtsAndASheetForEachCustomer)
@@ -865,13 +878,20 @@ TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
     enterMarch();
     enter("update os_order set ord_gb = 'S', svc_cd = case sal_seq when 4 then '03' else '02' end where "
           "sal_ymd like '202003%' and qty > 0");
+    enter("insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, "
+          "qty, unit_price, ord_gb, svc_cd, pay_sw) "
+          "values ('@', '20200302', 1, 9, 'T2', 'T1', '김치', 1, 500, 'S', '02', '1')");
     ReportScreen& screen = inMarch(ShowGoodsSaleServiceForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), QStringList{"4 40,000"});
+    EXPECT_EQ(lines(screen, 0), (QStringList{"상품명 100%국'밥|서비스 수량 4|서비스 합계 40,000",
+                                             "상품명 김치|서비스 수량 1|서비스 합계 500"}));
     test::choose(screen, "SVCGB", "직원");
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), QStringList{"2 20,000"});
+    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), (QStringList{"2 20,000", "1 500"}));
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "서비스 합계,서비스 구분"), (QStringList{"20,000 직원", "20,000"}));
+    EXPECT_EQ(lines(screen, 1),
+              (QStringList{"일자 2020-03-02|매장명 강남점|영수증 번호 2020030200100001|서비스 수량 2|서비스 "
+                           "합계 20,000|서비스 구분 직원",
+                           "일자 소   계|서비스 수량 2|서비스 합계 20,000"}));
     test::choose(screen, "SVCGB", "고객");
     screen.search();
     EXPECT_EQ(screen.grid().lineCount(), 0);
@@ -953,6 +973,10 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
                                              "1|결제종류 카드|총매출 -30|부가세 0"}));
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1), QStringList{"일자 2020-03-02|영수증번호 1|수량 1|금액 9,000"});
+    test::choose(screen, "cbType", "취소");
+    screen.search();
+    EXPECT_EQ(lines(screen, 0, "구분,총매출"), QStringList{"취소 500"});
+    test::choose(screen, "cbType", "정상");
     screen.showTabOf(2);
     EXPECT_EQ(
         lines(screen, 2),
@@ -1000,12 +1024,13 @@ TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
 TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
 {
     enter(R"(
-        insert into cs_balance_sum values ('@', 'T1', 800), ('@', 'T2', 0), ('@', 'T3', 60), ('I24010200002', 'T1', 7);
+        insert into cs_balance_sum values ('@', 'T1', 800), ('@', 'T2', 0), ('@', 'T3', 60), ('@', 'T4', 9), ('I24010200002', 'T1', 7);
         insert into cs_balance (store_idx, cust_cd, sal_ymd, balance_type, balance_amt, cancel_yn)
         values ('@', 'T1', '20200302', '0', 900, 'N'), ('@', 'T1', '20200302', '1', 50, 'Y'), ('@', 'T1', '20200402', '1', 100, 'N'),
-               ('@', 'T2', '20200302', '2', 5, 'N'), ('@', 'T3', '20200302', '0', 60, 'Y'), ('I24010200002', 'T1', '20200302', '0', 7, 'N');
+               ('@', 'T2', '20200302', '2', 5, 'N'), ('@', 'T3', '20200302', '0', 60, 'Y'), ('@', 'T4', '20200402', '0', 9, 'N'), ('I24010200002', 'T1', '20200302', '0', 7, 'N');
         insert into ms_master (store_idx, cust_cd, cust_nm) values ('@', 'T1', '가'), ('@', 'T2', '나'))");
     ReportScreen& screen = inMarch(ShowCSBalanceForm, 1, 31);
+    EXPECT_TRUE(lines(screen, 0, "balance_sum").contains("9")) << "on any day";
     test::click(screen, "Chk_Date");
     screen.search();
     EXPECT_EQ(lines(screen, 0, "balance_sum"), QStringList{"800"});
