@@ -544,6 +544,17 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
               "2012-02-03 12:00:00|테이블 "
               "1|3|정상|누리막걸리|000016|주류·음료|EA|1|25,000|24,000|24,000|0|0|1,000|3,000|A|김단골|7,000|"
               "20,000|0|0|0|0||0|0|강남점|003|임은아|현금|2012020300100001-I24010200001||12||||");
+    tenant().script(R"(
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt) values ('I24010200001', '20120208', 1, 1, '국밥', 1, 21);
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_type, card_apv_date, cancel_yn)
+        select 'I24010200001', '20120208', 1, '2012020800100001-0' || amount, kind, amount, company, approved, 'N'
+        from (values ('01', 1, null, '20120208'), ('02', 2, null, null), ('03', 3, null, null), ('04', 4, null, '20120208'), ('04', 5, null, null), ('01', 6, '식권', null))
+             p (kind, amount, company, approved))");
+    paid.findChild<PeriodFilter*>()->setPeriod({2012, 2, 8}, {2012, 2, 8});
+    paid.command(Tool::Refresh);
+    EXPECT_EQ(line(paid, "DBAdvGrid1", 0, {"PAY_TYPE", "PAY_AMT", "MEMO"}),
+              "현금/카드/외상/상품권/상품권/현금|21|현금영수증(1) 백업단말기(2) 외상(3) 상품권 현금영수증(4) "
+              "상품권(5) 상품권(6)");
     const auto sold = [&](const char* box, const char* goodsClass) {
         test::choose(lines, box, goodsClass);
         lines.command(Tool::Refresh);
@@ -686,6 +697,11 @@ TEST_F(February, TheVoucherPrintsEveryRow)
     EXPECT_EQ(
         test::column(screen, "DBAdvGrid1", "PAY_AMT"),
         QStringList({"-8,500", "1", "-19,998", "3", "9", "13", "8", "9", "175", "21,500", "0", "0", "39"}));
+    EXPECT_EQ(
+        test::column(screen, "DBAdvGrid1", "CARDNAME").join(' '),
+        "현금매출현금 외상매출금삼성카드 외상매출금국민카드 외상매출금신한카드 외상매출금하나카드 "
+        "외상매출금비씨카드 "
+        "외상매출금현대카드 외상매출금롯데카드 외상매출금기타 미수금자사상품권 부가세 총매출액 매출에누리");
     EXPECT_EQ(test::column(screen, "DBAdvGrid1", "PAY_CNT").join(' '), "-1 1 0 1 2 2 1 1 7 1 0 0 39");
     EXPECT_EQ(test::column(screen, "DBAdvGrid1", "RGCNT").join(' '), "0 0 0 0 0 0 0 0 0 0 300 8 0");
     EXPECT_EQ(line(screen, "DBAdvGrid1", 11), "012|강남점|총매출액|0|0|8|5,700");
