@@ -50,7 +50,7 @@ class February : public test::OneScreen<> {
                 p (day, bill, no, kind, amt, card_type, card_month, cancel, allpay, bigo, tbl, pos, paid);
             insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, prod_l2_cd, kic_send_nm, qty, unit_price, amt, vat,
                                   menu_dc, clr_cd, ord_gb, svc_cd, pos_no)
-            select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_l2_cd, prod_nm, qty, price, case when svc is null then qty * price else 0 end, 0,
+            select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_l2_cd, prod_nm, qty, price, case when svc is null then qty * price else 0 end, null,
                    dc, clr, case when svc is not null then 'S' when bill = 2 then 'T' end, svc, '003'
             from (values ('20120203', 1, 1, '000016', 1, 25000, 1000, null, null), ('20120203', 1, 2, '000017', 2, 2500, null, null, null),
                          ('20120203', 1, 3, '000018', 1, 3000, null, '04', null), ('20120203', 1, 4, '000018', 1, 400, null, '01', null),
@@ -138,7 +138,9 @@ class February : public test::OneScreen<> {
     static Screen& detailOf(Screen& screen, int line = 0)
     {
         test::doubleClick(screen, "DBAdvGrid1", line);
-        return *screen.findChildren<Screen*>().last();
+        Screen& detail = *screen.findChildren<Screen*>().last();
+        EXPECT_TRUE(detail.isVisible());
+        return detail;
     }
     QStringList said()
     {
@@ -331,11 +333,14 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(line(days, "AdvStringGrid9", 2), "2012-02-03|금요일|37,000|35,200|2|18,500|4|9,250");
     EXPECT_EQ(line(days, "AdvStringGrid9", 5), "2012-02-06|월요일|-7,000|-7,000|0|0|-1|7,000");
     EXPECT_EQ(line(days, "AdvStringGrid9", total), "||1,034|972|0|638|0|560");
-    for (const char* grid : {"GridBrand", "GridStore"})
-        EXPECT_TRUE(line(search(ShowSearchSaleForDayCompareToBrandForm), grid, secondTotal)
-                        .endsWith("||1,034|972|0|638|0|560"));
+    for (const char* grid : {"GridBrand", "GridStore"}) {
+        const Screen& brand = search(ShowSearchSaleForDayCompareToBrandForm);
+        EXPECT_TRUE(line(brand, grid, secondTotal).endsWith("||1,034|972|0|638|0|560"));
+        EXPECT_EQ(test::gridOf(brand, grid).model().footerLabel(1), "총평균");
+    }
     EXPECT_EQ(line(search(ShowSaleInquiryForTimeForm), "AdvStringGrid5", 6),
-              "12:00~13:00|30,000|28,200|1,800|2|15,000|3|10,000|3.8%|100.0%|30,000|28,200|1,800|2|3|100.0%");
+              "12:00~13:00|30,000|28,200|1,800|2|15,000|3|10,000|3.8%|100.0%|30,000|28,200|1,800|2|3|"
+              "100.0%");
     for (const auto& [band, name] : {std::pair(24, "런치"), {27, "합계"}})
         EXPECT_EQ(line(*screen, "AdvStringGrid5", band),
                   QString(name) + "|30,000|28,200|1,800|2|15,000|3|10,000|3.8%|100.0%||||||");
@@ -394,20 +399,20 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
 TEST_F(February, ACancelledTwinDoublesNothing)
 {
     Screen& days = detailOf(search(ShowSaleInquiryForPeriodForm));
-    EXPECT_EQ(line(days, "DBAdvGrid2", 0), "2012-02-03|2|19,500|4|9,750|40,000|37,000|35,200|1,800|7,000|7,"
-                                           "000|0|30,000|0|0|0|4,000|0|7,000|0|0|1,000||0|0|2,000");
+    EXPECT_EQ(line(days, "DBAdvGrid2", 0), "2012-02-03|2|19,500|4|9,750|40,000|37,000|35,200|1,800|7,000|"
+                                           "7,000|0|30,000|0|0|0|4,000|0|7,000|0|0|1,000||0|0|2,000");
     // The payment that was taken back was another colleague's. A dish was taken off again.
     tenant().script(R"(
         update os_pay set card_type = '힣', upd_empno = '0003', tbl_no = '999', bill_no = '1', bigo = 'Order_Pick' where cancel_yn = 'Y';
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt)
         values ('I24010200001', '20120203', 1, 7, '물', 1, 100), ('I24010200001', '20120203', 1, 8, '물', -1, -100))");
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
-    EXPECT_EQ(line(bills, "DBAdvGrid2", 0), "1|2012020300100001|2012-02-03 12:00:00|2012-02-03 "
-                                            "12:30:00|30분0초|테이블 1|현/카|30,000|27,000|26,100|900|"
-                                            "1,000|3|7,000|20,000|국민삼성|0|0|0|0|신지석|임은아||0|0|2,000");
-    EXPECT_EQ(line(bills, "DBAdvGrid2", 1), "2|2012020300200002|2012-02-03 12:00:00|2012-02-03 "
-                                            "12:30:00|30분0초|배달|카드|10,000|10,000|9,100|900|"
-                                            "0|1|0|10,000||0|0|0|0|신지석|임은아||0|0|0");
+    EXPECT_EQ(line(bills, "DBAdvGrid2", 0), "1|2012020300100001|2012-02-03 12:00:00|2012-02-03 12:30:00|"
+                                            "30분0초|테이블 1|현/카|30,000|27,000|26,100|900|1,000|3|"
+                                            "7,000|20,000|국민삼성|0|0|0|0|신지석|임은아||0|0|2,000");
+    EXPECT_EQ(line(bills, "DBAdvGrid2", 1), "2|2012020300200002|2012-02-03 12:00:00|2012-02-03 12:30:00|"
+                                            "30분0초|배달|카드|10,000|10,000|9,100|900|0|1|0|10,000||0|0|"
+                                            "0|0|신지석|임은아||0|0|0");
     for (const char* text :
          {"영수증 (재인쇄) 영수증번호 : 2012020300100001 상호 : 누리봄밥상 강남점 999-88-00101 TEL) "
           "02-0807-8560 장서빈 "
@@ -429,6 +434,7 @@ TEST_F(February, ACancelledTwinDoublesNothing)
         insert into os_pay (store_idx, sal_ymd, sal_seq, pay_amt, cancel_yn) values ('I24010200001', '20120207', 3, 60, 'Y'), ('I24010200001', '20120207', 4, 8, 'Y');
         insert into di_calllist values ('I24010200001', '20120207', 2, '0002', '0003', 'Y'), ('I24010200001', '20120207', 3, '0002', '0001', 'Y'),
                                        ('I24010200001', '20120207', 4, '0002', '0001', 'Y'), ('I24010200001', '20120206', 1, '0002', '0003', 'Y'), ('I24010200001', '20120207', 2, '0001', '0003', 'N'))");
+    EXPECT_EQ(line(search(ShowSaleOrdEmpForm, 3, 3), "AdvStringGrid6", 16), "매출취소|7,000|7,000");
     Screen& drivers = search(ShowSaleCallForm);
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 1), "매출합계|10,000|500|10,500");
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 16), "매출취소|7,000|60|7,060");
@@ -446,7 +452,7 @@ TEST_F(February, ADepositOnABillLeadsToItsCustomer)
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
     test::doubleClick(bills, "DBAdvGrid2", 1, "BALANCE_DC");
     Screen& deposit = *bills.findChildren<Screen*>().last();
-    EXPECT_EQ(test::column(deposit, "DBAdvGrid1", "BALANCE_SUM"), QStringList{"2,500"});
+    EXPECT_EQ(line(deposit, "DBAdvGrid1", 0), "강남점|김단골||2,500");
     test::doubleClick(deposit, "DBAdvGrid1", 0);
     EXPECT_EQ(test::column(deposit, "DBAdvGrid2", "BALANCE_AMT"), QStringList({"3,000", "500"}));
 }
@@ -520,11 +526,12 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     tenant().exec(R"(
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn, allpay_yn, upd_dt)
         values ('I24010200001', '20120206', 10, '2012020100100001-01', 'Z', 'Z', '2012-02-06 19:00:00'))"); // another refund
+    tenant().exec("update os_pay set bill_no = '1' where cancel_yn = 'Y'");
     Screen& paid = search(ShowSalePayDetailForm);
     EXPECT_EQ(test::column(paid, "DBAdvGrid1", "PAY_TYPE"),
               QStringList({"현금/카드", "", "", "", "카드", "상품권", "반품", "", "", ""}));
-    EXPECT_EQ(line(paid, "DBAdvGrid1", 6), "2012-02-06|2012020300100001|반품|-27,000|000016|누리막걸리|-1|25,"
-                                           "000|-25,000|-25,000|0|-1,000|현금(7000) 국민삼성(20000)");
+    EXPECT_EQ(line(paid, "DBAdvGrid1", 6), "2012-02-06|2012020300100001|반품|-27,000|000016|누리막걸리|"
+                                           "-1|25,000|-25,000|-25,000||-1,000|현금(7000) 국민삼성(20000)");
     Screen& lines = search(ShowSaleInquiryForDayDetailForm);
     EXPECT_EQ(test::column(lines, "DBAdvGrid1", "KIND"),
               QStringList({"정상", "", "", "", "정상", "정상", "반품", "", "", ""}));
@@ -532,18 +539,18 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     EXPECT_EQ(test::column(lines, "DBAdvGrid1", "POINT_SVC").join('|'), "|||16,000||||||-16,000");
     EXPECT_EQ(
         line(lines, "DBAdvGrid1", 6),
-        "2012-02-06 18:00:00|테이블 1|-3|반품|누리막걸리|000016|주류·음료|EA|-1|25,000|-24,000|-24,000|0|0|"
-        "-1,000|-3,000|A|김단골|-7,000|-20,000|0|0|0|0||0|0|강남점|003|임은아|현금|"
+        "2012-02-06 18:00:00|테이블 1|-3|반품|누리막걸리|000016|주류·음료|EA|-1|25,000|-24,000|-24,000||"
+        "0|-1,000|-3,000|A|김단골|-7,000|-20,000|0|0|0|0||0|0|강남점|003|임은아|현금|"
         "2012020300100001-I24010200001||-12|||2012-02-03 12:00:00|2012-02-06 18:00:00");
 
     EXPECT_EQ(line(paid, "DBAdvGrid1", 0),
-              "2012-02-03|2012020300100001|현금/"
-              "카드|27,000|000016|누리막걸리|1|25,000|25,000|25,000|0|1,000|현금(7000) 국민삼성(20000)");
-    EXPECT_EQ(line(paid, "DBAdvGrid1", 1), "||||000017|소주|2|2,500|5,000|5,000|0|0|");
+              "2012-02-03|2012020300100001|현금/카드|27,000|000016|누리막걸리|1|25,000|25,000|25,000||"
+              "1,000|현금(7000) 국민삼성(20000)");
+    EXPECT_EQ(line(paid, "DBAdvGrid1", 1), "||||000017|소주|2|2,500|5,000|5,000||0|");
     EXPECT_EQ(line(lines, "DBAdvGrid1", 0),
-              "2012-02-03 12:00:00|테이블 "
-              "1|3|정상|누리막걸리|000016|주류·음료|EA|1|25,000|24,000|24,000|0|0|1,000|3,000|A|김단골|7,000|"
-              "20,000|0|0|0|0||0|0|강남점|003|임은아|현금|2012020300100001-I24010200001||12||||");
+              "2012-02-03 12:00:00|테이블 1|3|정상|누리막걸리|000016|주류·음료|EA|1|25,000|24,000|24,000|"
+              "|0|1,000|3,000|A|김단골|7,000|20,000|0|0|0|0||0|0|강남점|003|임은아|현금|"
+              "2012020300100001-I24010200001||12||||");
     tenant().script(R"(
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt) values ('I24010200001', '20120208', 1, 1, '국밥', 1, 21);
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_type, card_apv_date, cancel_yn)
@@ -772,6 +779,7 @@ TEST_F(February, ALimitedUserSeesTheBrandWholeButOnlyTheOwnStores)
     test::picture(screen, "TfmSearchSaleForDayCompareToBrand");
     EXPECT_EQ(line(screen, "GridBrand", total, {"AMTSUM"}), "32,900");
     EXPECT_EQ(test::gridOf(screen, "GridStore").lineCount(), 2 * (29 + 2));
+    EXPECT_EQ(line(screen, "GridStore", 29, {"STORE_NM", "AMTSUM", "QTYAMT"}), "소계합계|2,900|2,900");
     EXPECT_EQ(line(screen, "GridStore", 30, {"STORE_NM", "AMTSUM", "QTYAMT"}), "소계평균|100|100");
     EXPECT_EQ(line(screen, "GridStore", secondTotal, {"AMTSUM", "QTYAMT"}), "100|50");
     test::click(screen, "bsSkinButton1");

@@ -84,9 +84,8 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
             select string_agg(concat_ws(' ', right(brand_idx, 1), parent_cd, code, name, use_yn), '|' order by level, brand_idx, parent_cd, seq, code)
             from erp_class where code > '0002')");
     };
-    EXPECT_EQ(stored(),
-              "1 0003 it's\\ Y|2 0003 남|1 0003 0003 식사류 Y|1 0003 0004 별미류 Y|2 0003 0003 남|2 0003 "
-              "0004 남|1 0003 0004 찜류 Y|1 0003 0003 탕류 Y|2 0003 0003 남|2 0003 0004 남");
+    EXPECT_EQ(stored(), "1 0003 it's\\ Y|2 0003 남|1 0003 0003 식사류 Y|1 0003 0004 별미류 Y|2 0003 0003 남|"
+                        "2 0003 0004 남|1 0003 0004 찜류 Y|1 0003 0003 탕류 Y|2 0003 0003 남|2 0003 0004 남");
     inDialog("BtnEditLarge", [&](QWidget& dialog) {
         EXPECT_EQ(save(dialog, "Large", "주력"), "[주력] 자료가 중복되었습니다");
         test::find<QLineEdit>(dialog, "EditMiddle")->setText("면류");
@@ -107,8 +106,8 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
         for (const char* button : {"BtnDeleteMiddle", "BtnDeleteSmall", "BtnDeleteSmall", "BtnDeleteMiddle"})
             test::click(dialog, button);
         EXPECT_TRUE(messages.texts.contains("소분류 또는 상품마스터에 자료가\n존재하여 삭제할 수 없습니다."));
-        EXPECT_EQ(stored(), "1 0003 남의 것 Y|2 0003 남의 것|1 0003 0004 별미류 Y|2 0003 0003 남|2 0003 0004 "
-                            "남|2 0003 0003 남|2 0003 0004 남");
+        EXPECT_EQ(stored(), "1 0003 남의 것 Y|2 0003 남의 것|1 0003 0004 별미류 Y|2 0003 0003 남|"
+                            "2 0003 0004 남|2 0003 0003 남|2 0003 0004 남");
         test::click(dialog, "BtnDeleteMiddle");
         messages.texts.clear();
         test::keys("\n"); // deletes no other one
@@ -158,8 +157,8 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     EXPECT_EQ(without("GridMiddle"), 1);
     EXPECT_EQ(without("GridSmall"), 2);
     EXPECT_EQ(test::captioned(*screen, "GridAssigned", 0),
-              "매장코드 B24010200001|대분류코드 0001|대분류 주력|중분류코드 0001|중분류 식사류|소분류코드 "
-              "0001|소분류 전체 식사|상품코드 000011|상품명 고등어구이");
+              "매장코드 B24010200001|대분류코드 0001|대분류 주력|중분류코드 0001|중분류 식사류|"
+              "소분류코드 0001|소분류 전체 식사|상품코드 000011|상품명 고등어구이");
     test::click(*screen, "btnReset");
     EXPECT_EQ(assigned(), QStringList());
     EXPECT_EQ(test::find<QLineEdit>(*screen, "target_1_code")->text(), "");
@@ -185,8 +184,8 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
         return test::column(*screen, "GridGoods", "PROD_NM").join(' ');
     };
     EXPECT_EQ(found(), "누리막걸리 병맥주");
-    EXPECT_EQ(offered,
-              "상품명칭 병맥주|대분류 주류·음료|중분류 주류|소분류 맥주|바코드 8800999900181|사용여부 사용");
+    EXPECT_EQ(offered, "상품명칭 병맥주|대분류 주류·음료|중분류 주류|소분류 맥주|바코드 8800999900181|"
+                       "사용여부 사용");
     QStringList prices;
     for (int column = 2; column < 9; ++column)
         prices += screen->grid(3).model().text(0, column);

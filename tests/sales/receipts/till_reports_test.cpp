@@ -396,10 +396,10 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     EXPECT_EQ(lines(returns, 2, "수량,할인,상세내역"), QStringList{"2 3,000 실수"});
     drill(returns, 1, 1);
     EXPECT_EQ(lines(returns, 2),
-              (QStringList{"반품시간 2020-03-12 13:00:07|반품영수증 2020031000100004-02|포스번호 "
-                           "003|반품사유 오타|상품명 100%국'밥|수량 1|할인 300|금액 10,000",
-                           "반품시간 2020-03-12 13:00:07|반품영수증 2020031000100004-02|반품사유 오타|상품명 "
-                           "김치|수량 1|할인 0|금액 500"}));
+              (QStringList{"반품시간 2020-03-12 13:00:07|반품영수증 2020031000100004-02|포스번호 003|"
+                           "반품사유 오타|상품명 100%국'밥|수량 1|할인 300|금액 10,000",
+                           "반품시간 2020-03-12 13:00:07|반품영수증 2020031000100004-02|반품사유 오타|"
+                           "상품명 김치|수량 1|할인 0|금액 500"}));
 }
 
 TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
@@ -463,10 +463,10 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
          2,
          {{"직원,합계", {"20,000 20,000"}},
           {"",
-           {"일자 2020-03-02|영수증번호 2020030200100001|상품명 100%국'밥|수량 2|서비스 매출 20,000|구분 "
-            "직원|상세내역 생일",
-            "일자 2020-03-02|영수증번호 2020030200100005|상품명 100%국'밥|수량 1|서비스 매출 10,000|구분 "
-            "직원"}}}},
+           {"일자 2020-03-02|영수증번호 2020030200100001|상품명 100%국'밥|수량 2|서비스 매출 20,000|"
+            "구분 직원|상세내역 생일",
+            "일자 2020-03-02|영수증번호 2020030200100005|상품명 100%국'밥|수량 1|서비스 매출 10,000|"
+            "구분 직원"}}}},
         {ShowSaleBillServiceForm,
          1,
          31,
@@ -474,8 +474,8 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
           {"서비스 구분,수량", {"직원 5", "기타 1"}},
           {"bill_no,amt", {bill + "20,000", "2020030200100005 10,000", other + "20,000"}},
           {"",
-           {"일자 2020-03-02|영수증번호 2020030200100001|상품명 100%국'밥|수량 2|서비스 매출 20,000|구분 "
-            "직원|상세내역 생일"}}}},
+           {"일자 2020-03-02|영수증번호 2020030200100001|상품명 100%국'밥|수량 2|서비스 매출 20,000|"
+            "구분 직원|상세내역 생일"}}}},
         {ShowSaleInquiryForCodeForm,
          10,
          10,
@@ -497,26 +497,27 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
          31,
          {{"amt", {"13,001"}},
           {"",
-           {"일자 2020-03-10|영수증번호 2020031000100004|취소사유 오타|주문시간 23:59:00|취소시간 2020-03-11 "
-            "00:00:30|경과시간 1분 30초|상품명 100%국'밥|수량 1|금액 10,000|포스번호 003|담당자 홍길동",
-            "일자 2020-03-10|영수증번호 2020031000100004|취소시간 2020-03-11 00:00:40|상품명 차|수량 1|금액 "
-            "3,000|담당자 김철수"}}}},
+           {"일자 2020-03-10|영수증번호 2020031000100004|취소사유 오타|주문시간 23:59:00|"
+            "취소시간 2020-03-11 00:00:30|경과시간 1분 30초|상품명 100%국'밥|수량 1|금액 10,000|"
+            "포스번호 003|담당자 홍길동",
+            "일자 2020-03-10|영수증번호 2020031000100004|취소시간 2020-03-11 00:00:40|상품명 차|수량 1|"
+            "금액 3,000|담당자 김철수"}}}},
         {ShowSaleOrdEmpCancelForm,
          1,
          31,
          {{"담당자명,주문취소 금액", {"김철수 3,000", "홍길동 10,001"}},
           {"",
-           {"일자 2020-03-10|영수증번호 2020031000100004|취소시간 2020-03-11 00:00:40|상품명 차|수량 1|금액 "
-            "3,000"}}}},
+           {"일자 2020-03-10|영수증번호 2020031000100004|취소시간 2020-03-11 00:00:40|상품명 차|수량 1|"
+            "금액 3,000"}}}},
         {ShowSaleReturnInfoForm,
          1,
          10,
          {{"pay_amt", {"17,000"}},
           {"",
-           {"반품시간 2020-03-05 13:00:07|반품영수증 2020030200100001-01|포스번호 003|상품명 100%국'밥|수량 "
-            "2|할인 3,000|금액 20,000|상세내역 실수",
-            "반품시간 2020-03-05 13:00:07|반품영수증 2020030200100001-02|포스번호 003|상품명 100%국'밥|수량 "
-            "2|할인 3,000|금액 20,000|상세내역 실수"}}}}};
+           {"반품시간 2020-03-05 13:00:07|반품영수증 2020030200100001-01|포스번호 003|상품명 100%국'밥|"
+            "수량 2|할인 3,000|금액 20,000|상세내역 실수",
+            "반품시간 2020-03-05 13:00:07|반품영수증 2020030200100001-02|포스번호 003|상품명 100%국'밥|"
+            "수량 2|할인 3,000|금액 20,000|상세내역 실수"}}}}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, c.from, c.to);
         SCOPED_TRACE(screen.report().name);
@@ -575,10 +576,10 @@ TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
     drill(screen, 0);
     EXPECT_EQ(
         lines(screen, 1),
-        (QStringList{"매장명 강남점|일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100001-02|카드번호 "
-                     "4321|할부기간 0|승인번호 77|승인금액 10,000|구분 정상|카드사명 LOTTE CARD",
-                     "매장명 강남점|일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100002-02|할부기간 "
-                     "3|승인금액 6,000|구분 취소|카드사명 my lotte"}));
+        (QStringList{"매장명 강남점|일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100001-02|"
+                     "카드번호 4321|할부기간 0|승인번호 77|승인금액 10,000|구분 정상|카드사명 LOTTE CARD",
+                     "매장명 강남점|일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100002-02|"
+                     "할부기간 3|승인금액 6,000|구분 취소|카드사명 my lotte"}));
 }
 
 TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
@@ -600,8 +601,8 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, cancel_yn, allpay_yn, bigo)
         values ('@', '20200310', 4, '2020031000100004-02', '04', 5000, 'N', 'B', '20200312'))");
     ReportScreen& taken = inMarch(ShowSaleInquiryForGiftpayForm, 10, 10);
-    EXPECT_EQ(lines(taken, 0).first(), "No 1|상품권명 누리봄 상품권|상품권금액 10,000|사용매수 "
-                                       "2|상품권회수액 20,000|현금환불액 100|현금결제 700|카드결제 200");
+    EXPECT_EQ(lines(taken, 0).first(), "No 1|상품권명 누리봄 상품권|상품권금액 10,000|사용매수 2|"
+                                       "상품권회수액 20,000|현금환불액 100|현금결제 700|카드결제 200");
     test::choose(taken, "CbGiCode", "누리봄 상품권");
     taken.search();
     EXPECT_EQ(lines(taken, 0, "상품권명"), (QStringList{"누리봄 상품권", ""}));
@@ -615,11 +616,11 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
     EXPECT_EQ(
         lines(*bills, 0),
         (QStringList{
-            "일자 2020-03-10|영수증번호 2020031000100004-01|총매출액 5,679|상품권 회수 20,000|현금 환불 "
-            "100|현금결제 700|카드결제 200",
+            "일자 2020-03-10|영수증번호 2020031000100004-01|총매출액 5,679|상품권 회수 20,000|"
+            "현금 환불 100|현금결제 700|카드결제 200",
             "일자 소 계|총매출액 5,679|상품권 회수 20,000|현금 환불 100|현금결제 700|카드결제 200",
-            "일자 2020-03-12|영수증번호 2020031000100004-01|총매출액 -5,679|상품권 회수 -20,000|현금 환불 "
-            "-100|현금결제 -700|카드결제 -200",
+            "일자 2020-03-12|영수증번호 2020031000100004-01|총매출액 -5,679|상품권 회수 -20,000|"
+            "현금 환불 -100|현금결제 -700|카드결제 -200",
             "일자 소 계|총매출액 -5,679|상품권 회수 -20,000|현금 환불 -100|현금결제 -700|카드결제 -200"}));
     drill(*bills, 0, 2);
     EXPECT_EQ(shown, "20200310 누리봄 상품권 4770 909 5679");
@@ -637,10 +638,10 @@ TEST_F(TillReports, ComponentsAndChannels)
     taxes.search();
     EXPECT_EQ(lines(taxes, 1),
               (QStringList{
-                  "No 1|과세/면세 과세|분류명 국|상품명 새 국밥|판매가 10,000|매출건수 1|총매출 "
-                  "10,000|매출합계 10,000|순매출 9,100|부가세 900|할인 0|서비스 0",
-                  "No 2|과세/면세 과세|분류명 국|상품명 새 김치|판매가 0|매출건수 1|총매출 0|매출합계 "
-                  "0|순매출 0|부가세 0|할인 0|서비스 0",
+                  "No 1|과세/면세 과세|분류명 국|상품명 새 국밥|판매가 10,000|매출건수 1|총매출 10,000|"
+                  "매출합계 10,000|순매출 9,100|부가세 900|할인 0|서비스 0",
+                  "No 2|과세/면세 과세|분류명 국|상품명 새 김치|판매가 0|매출건수 1|총매출 0|매출합계 0|"
+                  "순매출 0|부가세 0|할인 0|서비스 0",
                   "No 국|매출건수 2|총매출 10,000|매출합계 10,000|순매출 9,100|부가세 900|할인 0|서비스 0"}));
     test::choose(taxes, "TaxGB", "면세");
     taxes.search();
@@ -651,8 +652,10 @@ TEST_F(TillReports, ComponentsAndChannels)
         insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200310', 6);
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, qty, amt, pay_sw) values ('@', '20200310', 6, 1, 'T1', 'T1', 1, 50, '0'))");
     taxes.search();
-    EXPECT_EQ(sum(taxes, 0, "tax_amt") + ' ' + sum(taxes, 0, "free_qty") + ' ' + sum(taxes, 0, "free_amt"),
-              "0 1 9,700");
+    EXPECT_EQ(
+        lines(taxes, 0).filter("강남점"),
+        QStringList{
+            "매장명 강남점|과세 수량 0|과세 부가세 0|과세 매출합계 0|면세 매출건수 1|면세 매출합계 9,700"});
     EXPECT_EQ(lines(inMarch(ShowSaleTaxGoodsForm, 12, 12), 1, "매출건수,매출합계"),
               (QStringList{"-1 -10,000", "-1 -10,000"}));
 
@@ -718,22 +721,22 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
         select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200301', 10000)) c (day, amount)
         union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N'), ('@', '190003', '20200302', 8, 'Y'); -- who paid nothing yet
         insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
-        select '@', code, day, amount, amount / 8, kind, cancelled
+        select '@', code, day, amount, nullif(amount / 8, 100), kind, cancelled
         from unnest(array['190001', '190002', '290001']) code, (values ('20200303', 4000, '01', 'N'), ('20200304', 800, '02', 'N'), ('20200303', 88, '01', 'Y'),
                                                                        ('20200402', 88, '01', 'N')) r (day, amount, kind, cancelled))");
     const char* const amounts = "고객명,전일미수금,기간미수금,총미수금";
     EXPECT_EQ(lines(inMarch(ShowSaleInquiryForReceived_MergeForm, 1, 31), 0, amounts),
-              QStringList{"우리 15,400 4,600 20,000"});
+              QStringList{"우리 15,300 4,700 20,000"});
     test::type(*screen, "EditCustNM", "별\n");
     EXPECT_EQ(screen->grid().lineCount(), 0);
     ReportScreen& screen = inMarch(ShowSaleInquiryForReceivedForm, 1, 31);
     EXPECT_EQ(lines(screen, 0, amounts),
-              (QStringList{"김/[별] 30,000 4,600 34,600", "김/[별] 0 0 0", "김/[별] 0 8 8"}));
+              (QStringList{"김/[별] 30,000 4,700 34,700", "김/[별] 0 0 0", "김/[별] 0 8 8"}));
     test::type(screen, "EditCustNM", "별\n");
     EXPECT_EQ(screen.grid().lineCount(), 3);
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "매출일자,외상금액,현금수금,카드수금,절사"),
-              (QStringList{"2020-03-01 10,000 0 0 0", "2020-03-03 0 4,000 0 500", "2020-03-04 0 0 800 100"}));
+              (QStringList{"2020-03-01 10,000 0 0 0", "2020-03-03 0 4,000 0 500", "2020-03-04 0 0 800"}));
 
     screen.filters().find<PeriodFilter>()->reset(); // not searched yet
     screen.command(Tool::Excel);
@@ -770,8 +773,9 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
         insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, use_point) values ('@', '20200302', 5, 1, '34', 'N', 4);
         insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm) values ('@', '0002', 'X1', 34, '! 다른 것'), ('I24010200002', '0001', 'X1', 34, '! 남의 것'))");
     ReportScreen& cards = inMarch(ShowGiftConSearchForm, 1, 31);
-    EXPECT_EQ(lines(cards, 0, "할인코드,수량,할인합계"),
-              (QStringList{"모바일상품권 1 1", "온들포인트 2 24", "3 25"}));
+    EXPECT_EQ(lines(cards, 0), (QStringList{"매장명 강남점|할인코드 모바일상품권|수량 1|할인합계 1",
+                                            "매장명 강남점|할인코드 온들포인트|수량 2|할인합계 24",
+                                            "매장명 소계|수량 3|할인합계 25"}));
     drill(cards, 0, 1);
     EXPECT_EQ(lines(cards, 1), (QStringList{"영수증번호 2020030200100001|수량 1|할인금액 20|소득공제 공제",
                                             "영수증번호 2020030200100005|수량 1|할인금액 4"}));
@@ -828,6 +832,7 @@ TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
     screen.filters().find<DayFilter>()->setDay({2020, 3, 2});
     screen.search();
     drill(screen, 0);
+    EXPECT_GT(screen.grid(1).lineCount(), 0) << "also with a time that can't be read";
     enter("update os_order_h set pay_sw = '1'; update os_order set pay_sw = '1' where pay_sw = '0'");
     drill(screen, 1);
     EXPECT_EQ(screen.grid(2).lineCount(), 0);
@@ -889,8 +894,8 @@ TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
     EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), (QStringList{"2 20,000", "1 500"}));
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1),
-              (QStringList{"일자 2020-03-02|매장명 강남점|영수증 번호 2020030200100001|서비스 수량 2|서비스 "
-                           "합계 20,000|서비스 구분 직원",
+              (QStringList{"일자 2020-03-02|매장명 강남점|영수증 번호 2020030200100001|서비스 수량 2|"
+                           "서비스 합계 20,000|서비스 구분 직원",
                            "일자 소   계|서비스 수량 2|서비스 합계 20,000"}));
     test::choose(screen, "SVCGB", "고객");
     screen.search();
@@ -905,10 +910,10 @@ TEST_F(TillReports, CashReceiptsByStateAndKind)
     EXPECT_EQ(lines(days, 0, "일자,금액"), (QStringList{"2020-03-02 16,100", "2020-03-10 10,000"}));
     drill(days, 0);
     EXPECT_EQ(lines(days, 1),
-              (QStringList{"일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100001-01|승인번호 1|승인금액 "
-                           "7,000|구분 정상|결제구분 현금",
-                           "일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100005-01|승인번호 1|승인금액 "
-                           "9,100|구분 정상|결제구분 상품권"}));
+              (QStringList{"일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100001-01|승인번호 1|"
+                           "승인금액 7,000|구분 정상|결제구분 현금",
+                           "일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100005-01|승인번호 1|"
+                           "승인금액 9,100|구분 정상|결제구분 상품권"}));
     days.command(Tool::Excel);
     messages.texts.clear();
     EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/일 별 현금영수증 조회(2020-03-01~2020-03-31).xlsx"));
@@ -941,10 +946,10 @@ TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
     EXPECT_EQ(lines(collected, 0, figures), QStringList{"3,000 0 500 1 3,000"});
     drill(collected, 0);
     EXPECT_EQ(lines(collected, 1),
-              (QStringList{"매장명 강남점|일자 2020-03-02|영수증번호 2020030200100001-02|할부기간 0|승인금액 "
-                           "3,000|구분 정상|카드사명 LOTTE CARD",
-                           "매장명 강남점|일자 2020-03-02|영수증번호 b|할부기간 2|승인금액 500|구분 "
-                           "취소|카드사명 LOTTE CARD"}));
+              (QStringList{"매장명 강남점|일자 2020-03-02|영수증번호 2020030200100001-02|할부기간 0|"
+                           "승인금액 3,000|구분 정상|카드사명 LOTTE CARD",
+                           "매장명 강남점|일자 2020-03-02|영수증번호 b|할부기간 2|승인금액 500|구분 취소|"
+                           "카드사명 LOTTE CARD"}));
     EXPECT_EQ(lines(inMarch(ShowFreePayReceivedCardForm, 5, 5), 0, figures),
               QStringList{"0 3,000 0 -1 -3,000"});
 }
@@ -965,12 +970,12 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
     EXPECT_EQ(std::exchange(messages.texts, {}), QStringList{"선택된 데이터가 없습니다."});
 
     ReportScreen& screen = inMarch(ShowSaleTicketListForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0), (QStringList{"매장명 강남점|일자 2020-03-02|타입 판매|구분 정상|영수증번호 "
-                                             "1|결제종류 현금|총매출 9,000|부가세 900",
-                                             "매장명 강남점|일자 2020-03-03|타입 반품|구분 정상|영수증번호 "
-                                             "1|결제종류 현금|총매출 -4,000|부가세 -400",
-                                             "매장명 강남점|일자 2020-03-06|타입 반품|구분 이전|영수증번호 "
-                                             "1|결제종류 카드|총매출 -30|부가세 0"}));
+    EXPECT_EQ(lines(screen, 0), (QStringList{"매장명 강남점|일자 2020-03-02|타입 판매|구분 정상|"
+                                             "영수증번호 1|결제종류 현금|총매출 9,000|부가세 900",
+                                             "매장명 강남점|일자 2020-03-03|타입 반품|구분 정상|"
+                                             "영수증번호 1|결제종류 현금|총매출 -4,000|부가세 -400",
+                                             "매장명 강남점|일자 2020-03-06|타입 반품|구분 이전|"
+                                             "영수증번호 1|결제종류 카드|총매출 -30|부가세 0"}));
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1), QStringList{"일자 2020-03-02|영수증번호 1|수량 1|금액 9,000"});
     test::choose(screen, "cbType", "취소");
