@@ -402,11 +402,17 @@ TEST_F(GoodsReport, TheWorkbookHasWhatWasSearchedAndATitleUnlessItIsPlain)
     test::click(*screen, "bsSkinButton1");
     EXPECT_EQ(takeSheet("Report").rows, titled.rows.mid(1));
 
-    searchMarch(ShowSaleInquiryForGoodsForm);
-    screen->command(Tool::Excel);
-    messages.texts.clear();
-    const QString goods = workFolder("Excel") + "/상품별매출조회(2019-03-01~2019-03-31).xlsx";
-    EXPECT_TRUE(office::readWorkbook(goods).first().cell(0, 0).contains("강남점 2019-03-01"));
+    const std::tuple<void (*)(), const char*, const char*> books[] = {
+        {ShowSaleInquiryForGoodsForm, "상품별매출조회(2019-03-01~2019-03-31)", "강남점 2019-03-01"},
+        {ShowSaleInquiryForPITimeForm, "상품 시간대 별 매출조회(2019-03-01~2019-03-31)", "강남점 2019-03-01"},
+        {ShowSaleInquiryForPIMonthForm, "상품 월별 매출조회(2019)", "강남점 2019년"}};
+    for (const auto& [show, file, title] : books) {
+        searchMarch(show);
+        screen->command(Tool::Excel);
+        messages.texts.clear();
+        const QString book = workFolder("Excel") + '/' + file + ".xlsx";
+        EXPECT_TRUE(office::readWorkbook(book).first().cell(0, 0).contains(title)) << file;
+    }
 
     const auto setPlain = [](const QString& franchises) {
         TDM::instance().IniInfo.WriteString("INSTALLATION", "STORE_GOODS_PLAIN_EXCEL_FRANCHISES", franchises);
@@ -546,6 +552,8 @@ TEST_F(GoodsReport, OneCodeIsAnotherDishInEachStore)
 TEST_F(GoodsReport, CrossTablesGoByTheTillOfTheBillAndSayWhatTheyNeed)
 {
     searchMarch(ShowSaleInquiryForPITimeForm);
+    test::doubleClick(*screen, "AdvStringGrid9", 0, "FIGURE"); // far from the name
+    EXPECT_EQ(std::exchange(messages.texts, {}), lines({"PROD_NM"}).first(1));
     screen->filters().refillAfter("store");
     test::choose(*screen, "CbPosNo", "001");
     test::click(*screen, "CbQtyBox");
@@ -631,10 +639,12 @@ TEST_F(GoodsReport, ReceiptsNeedAStoreAndListARefundOnce)
     test::click(*screen, "CheckBox1");
     QTest::keyClicks(test::find(*screen, "OptionStartDate"), "20190228");
     screen->search();
-    const QStringList shown = lines({"KINDSELECT", "UPD_DT", "DC", "AMTSUM", "TBL_NM"});
+    const QStringList shown = lines();
     ASSERT_EQ(shown.size(), 8);
-    EXPECT_EQ(shown[1], "정상|2019-03-05 12:00:00|1,000|17,000|테이블 1");
-    EXPECT_EQ(shown.last(), "반품|2019-03-06 20:00:00|0|-15,000|테이블 1");
+    EXPECT_EQ(shown[1], "|강남점|I24010200001|강남점|I24010200001|2019-03-05 12:00:00|정상|테이블 1|"
+                        "우렁된장찌개|9,000|2|1,000|17,000");
+    EXPECT_EQ(shown.last(), "2019022800100002|강남점|I24010200001|강남점|I24010200001|"
+                            "2019-03-06 20:00:00|반품|테이블 1|누리봄 점심세트|15,000|-1|0|-15,000");
 }
 
 TEST_F(GoodsReport, TheNameOfAGoodsGoesWithItsStore)
