@@ -103,6 +103,9 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
     test::click(*screen, "BtnDeleteLarge");
     EXPECT_EQ(messages.last(), "중분류 또는 상품마스터에 자료가\n존재하여 삭제할 수 없습니다.");
     inDialog("BtnEditMiddle", [&](QWidget& dialog) {
+        messages.answers = {2}; // it was asked whether it should
+        test::click(dialog, "BtnDeleteSmall");
+        EXPECT_TRUE(stored().contains("찜류") && stored().contains("탕류"));
         for (const char* button : {"BtnDeleteMiddle", "BtnDeleteSmall", "BtnDeleteSmall", "BtnDeleteMiddle"})
             test::click(dialog, button);
         EXPECT_TRUE(messages.texts.contains("소분류 또는 상품마스터에 자료가\n존재하여 삭제할 수 없습니다."));

@@ -649,16 +649,23 @@ TEST_F(GoodsReport, ReceiptsNeedAStoreAndListARefundOnce)
 
 TEST_F(GoodsReport, TheNameOfAGoodsGoesWithItsStore)
 {
-    open(ShowSaleInquiryForGoodsKidForm);
-    auto* name = test::find<QLineEdit>(*screen, "edtGoods");
-    EXPECT_FALSE(name->isVisibleTo(screen));
-    test::type(*screen, "OptionStore", "분당\n");
-    EXPECT_TRUE(name->isVisibleTo(screen));
-    name->setText("찌개");
-    test::type(*screen, "OptionStore", "수원");
-    EXPECT_FALSE(name->isVisibleTo(screen));
-    EXPECT_EQ(name->text(), "");
-    EXPECT_TRUE(test::find(open(ShowSaleInquiryForGoodsForm), "edtGoods")->isVisibleTo(screen));
+    const struct {
+        void (*show)();
+        bool before, afterwards; // is there a box for it
+    } windows[] = {{ShowSaleInquiryForGoodsKidForm, false, false},
+                   {ShowSaleInquiryForGoodsForm, true, true},
+                   {ShowSaleInquiryForStoreGoodsForm, true, false}};
+    for (const auto& window : windows) {
+        open(window.show);
+        auto* name = test::find<QLineEdit>(*screen, "edtGoods");
+        EXPECT_EQ(name->isVisibleTo(screen), window.before) << screen->report().name;
+        test::type(*screen, "OptionStore", "분당\n");
+        EXPECT_TRUE(name->isVisibleTo(screen)) << screen->report().name;
+        name->setText("찌개");
+        test::type(*screen, "OptionStore", "수원");
+        EXPECT_EQ(name->isVisibleTo(screen), window.afterwards) << screen->report().name;
+        EXPECT_EQ(name->text(), "");
+    }
     become("STORE1");
     EXPECT_TRUE(test::find(open(ShowSaleInquiryForGoodsKidForm), "edtGoods")->isVisibleTo(screen));
 }
