@@ -31,7 +31,7 @@ class February : public test::OneScreen<> {
             insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, tbl_no, pos_no, ord_empno, cal_empno, tot_inwon, sal_amt,
                                    svc, svc_charge, menu_dc, code_dc, point_dc, prom_dc, vat, cash, card, gcard, sikgwon, cre_amt, gc_rep, clr_cd)
             select 'I24010200001', day, seq, day::date + time '12:00', day::date + time '12:30', tbl, pos, case day when '20120206' then '0003' else '0001' end, '0002', guests, amt,
-                   0, 0, dc, 0, 0, prom, 900, cash, card, gcard, 0, 0, change, clr
+                   0, 0, dc, null, null, prom, 900, cash, card, gcard, 0, 0, change, clr
             from (values ('20120203', 1, '001', '001', 3, 30000, 1000, 2000, 7000, 20000, 0, 0, null),
                          ('20120203', 2, '1001', '002', 1, 10000, 0, null, 0, 10000, 0, 0, null),
                          ('20120203', 2, '1001', '002', 1, 7000, 0, null, 0, 7000, 0, 0, '04'),
@@ -50,7 +50,7 @@ class February : public test::OneScreen<> {
                 p (day, bill, no, kind, amt, card_type, card_month, cancel, allpay, bigo, tbl, pos, paid);
             insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, prod_l2_cd, kic_send_nm, qty, unit_price, amt, vat,
                                   menu_dc, clr_cd, ord_gb, svc_cd, pos_no)
-            select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_l2_cd, prod_nm, qty, price, case when svc is null then qty * price else 0 end, 0,
+            select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_l2_cd, prod_nm, qty, price, case when svc is null then qty * price else 0 end, null,
                    dc, clr, case when svc is not null then 'S' when bill = 2 then 'T' end, svc, '003'
             from (values ('20120203', 1, 1, '000016', 1, 25000, 1000, null, null), ('20120203', 1, 2, '000017', 2, 2500, null, null, null),
                          ('20120203', 1, 3, '000018', 1, 3000, null, '04', null), ('20120203', 1, 4, '000018', 1, 400, null, '01', null),
@@ -70,6 +70,8 @@ class February : public test::OneScreen<> {
             update os_pay set bigo = 'Order_Pick' where store_idx = 'I24010200001' and sal_ymd = '20120206' and sal_seq = 1;
             insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_num, gift_nm, qty, totamt, cancel_yn, etcnum)
             values ('I24010200001', '20120206', 1, '1', '외식상품권', 2, 20000, 'N', '01'), ('I24010200001', '20120206', 1, '2', '취소한 것', 1, 9, 'Y', '01');
+            insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_num, gift_nm, qty, totamt, cancel_yn, etcnum, clr_cd)
+            values ('I24010200001', '20120206', 1, '3', '물린 것', 1, 8, 'N', '01', '04'), ('I24010200001', '20120206', 1, '4', '다른 결제', 1, 7, 'N', '02', null);
             update ti_master set tbl_nm = '홀' where store_idx = 'I24010200002' and tbl_no = '001';
             insert into os_smart_header values ('I24010200001', '20120206', 1, '1', '배달의민족'), ('I24010200001', '20120206', 2, '2', '요기요'),
                                                ('I24010200001', '20120203', 1, '2', '요기요'), ('I24010200002', '20120206', 1, '2', '요기요');
@@ -136,7 +138,9 @@ class February : public test::OneScreen<> {
     static Screen& detailOf(Screen& screen, int line = 0)
     {
         test::doubleClick(screen, "DBAdvGrid1", line);
-        return *screen.findChildren<Screen*>().last();
+        Screen& detail = *screen.findChildren<Screen*>().last();
+        EXPECT_TRUE(detail.isVisible());
+        return detail;
     }
     QStringList said()
     {
@@ -196,6 +200,7 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
                ('I24010200001', '20121218', '20130105', 55); -- on a day without bills
         insert into os_order_type_data select store, day, seq, '1', '가' from december;
         insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, tot) select 'I24010200001', '20121217', pos, 2, '2', '2', 1 from unnest('{001,002}'::text[]) pos)");
+    test::addTwinOfSales(login.database);
     const std::map<QString, int> ofBill{
         {"건수", 1},        {"매출건수", 1},     {"영수건수", 1},     {"총건수", 1},
         {"일반건수", 1},    {"총주문건수", 1},   {"객수", 7},         {"고객수", 7},
@@ -216,7 +221,7 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
         std::map<QString, QString> others = {};
         bool isDetail = false;
     } windows[]{
-        {ShowSaleInquiryForPeriodForm, "DBAdvGrid1", total, 3, {{"객단가", "14,250"}}},
+        {ShowSaleInquiryForPeriodForm, "DBAdvGrid1", total, 3, {{"객단가", "14,250"}, {"상품권 환불", "33"}}},
         {ShowSaleInquiryForPeriodForm,
          "DBAdvGrid2",
          total,
@@ -263,17 +268,46 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
          13,
          {{"매출취소", "3,120,000"}, {"매출합계", "1,284,010"}, {"순매출", "1,167,010"}}},
         {ShowSaleOrderTypeGoodsForm, "AdvStringGrid8", total, 13, {{"합계", "1,284,010"}}},
-        {ShowSaleInquiryForComparisonPeriodForm, "AdvStringGrid6", total, 13},
+        {ShowSaleInquiryForComparisonPeriodForm,
+         "AdvStringGrid6",
+         total,
+         13,
+         {{"현금비율", "50.63 %"},
+          {"카드비율", "30.38 %"},
+          {"상품권비율", "6.78 %"},
+          {"외상비율", "0.06 %"}}},
         {ShowSaleInquiryForTimeForm, "AdvStringGrid5", 23, 13, {{"매출단가", "0"}}},
         {ShowSaleInquiryForTableForm, "AdvStringGrid6", total, 13},
         {ShowSaleOrdEmpBillForm, "DBAdvGrid1", total, 13},
-        {ShowSalePayDetailForm, "DBAdvGrid1", total, 3, {{"합계", "300,000"}, {"할인", "3,717"}}},
-        {ShowSaleInquiryForDayDetailForm, "DBAdvGrid1", total, 13, {{"서비스", "0"}}},
+        {ShowSalePayDetailForm,
+         "DBAdvGrid1",
+         total,
+         3,
+         {{"합계", "300,000"}, {"공급가", "273,000"}, {"할인", "3,717"}}},
+        {ShowSaleInquiryForDayDetailForm,
+         "DBAdvGrid1",
+         total,
+         13,
+         {{"서비스", "0"},
+          {"수량", "13"},
+          {"금액", "1,166,893"},
+          {"할인금액", "15,717"},
+          {"총할인금액", "15,717"},
+          {"정산(현금)", "650,000"},
+          {"정산(카드)", "390,000"},
+          {"정산(PAYCO)", "78,000"},
+          {"정산(기타)", "780"},
+          {"봉사금액", "1,040"},
+          {"마일리지 사용금액", "390"}}},
         {ShowSaleStateListForm,
          "DBAdvGrid2",
          0,
          3,
-         {{"매출합계", "296,310"}, {"순매출", "269,310"}, {"현금", "149,967"}, {"상품권", "18,033"}}}};
+         {{"매출합계", "296,310"},
+          {"순매출", "269,310"},
+          {"현금", "149,967"},
+          {"상품권", "18,033"},
+          {"환불", "33"}}}};
     for (const auto& window : windows) {
         const std::unique_ptr<Screen> screen(&search(window.show, {2012, 12, 1}, {2012, 12, 18}));
         const Screen& shown = window.isDetail ? detailOf(*screen) : *screen;
@@ -299,16 +333,23 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(line(days, "AdvStringGrid9", 2), "2012-02-03|금요일|37,000|35,200|2|18,500|4|9,250");
     EXPECT_EQ(line(days, "AdvStringGrid9", 5), "2012-02-06|월요일|-7,000|-7,000|0|0|-1|7,000");
     EXPECT_EQ(line(days, "AdvStringGrid9", total), "||1,034|972|0|638|0|560");
-    for (const char* grid : {"GridBrand", "GridStore"})
-        EXPECT_TRUE(line(search(ShowSearchSaleForDayCompareToBrandForm), grid, secondTotal)
-                        .endsWith("||1,034|972|0|638|0|560"));
+    for (const char* grid : {"GridBrand", "GridStore"}) {
+        const Screen& brand = search(ShowSearchSaleForDayCompareToBrandForm);
+        EXPECT_TRUE(line(brand, grid, secondTotal).endsWith("||1,034|972|0|638|0|560"));
+        EXPECT_EQ(test::gridOf(brand, grid).model().footerLabel(1), "총평균");
+    }
     EXPECT_EQ(line(search(ShowSaleInquiryForTimeForm), "AdvStringGrid5", 6),
-              "12:00~13:00|30,000|28,200|1,800|2|15,000|3|10,000|3.8%|100.0%|30,000|28,200|1,800|2|3|100.0%");
+              "12:00~13:00|30,000|28,200|1,800|2|15,000|3|10,000|3.8%|100.0%|30,000|28,200|1,800|2|3|"
+              "100.0%");
+    for (const auto& [band, name] : {std::pair(24, "런치"), {27, "합계"}})
+        EXPECT_EQ(line(*screen, "AdvStringGrid5", band),
+                  QString(name) + "|30,000|28,200|1,800|2|15,000|3|10,000|3.8%|100.0%||||||");
     auto& bills = static_cast<ReportScreen&>(detailOf(search(ShowSaleInquiryForTodayForm, 6, 6)));
     const std::string receipt = receiptOf(bills, 0);
     EXPECT_NE(receipt.find("= 1. 외식상품권 사용매수 : 2 결제금액 : 20,000 현금 환불 : 500 -"),
               std::string::npos)
         << receipt;
+    EXPECT_EQ(receipt.find("승 인 번 호"), std::string::npos) << "of the refunded bill with its number";
     bills.grid().onSort("AMTSUM", Qt::AscendingOrder);
     EXPECT_EQ(test::column(bills, "DBAdvGrid2", "AMTSUM"), QStringList({"20,000", "-27,000"}));
     EXPECT_EQ(test::column(bills, "DBAdvGrid2", "TBL_NO"), QStringList({"배달의민족 002", "테이블 1"}));
@@ -358,17 +399,24 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
 TEST_F(February, ACancelledTwinDoublesNothing)
 {
     Screen& days = detailOf(search(ShowSaleInquiryForPeriodForm));
-    EXPECT_EQ(line(days, "DBAdvGrid2", 0, {"QTY", "AMTSUM", "CLRAMT", "RCVAMT", "MECHULAMT", "SODUK"}),
-              "2|37,000|7,000|4,000|19,500|0");
+    EXPECT_EQ(line(days, "DBAdvGrid2", 0), "2012-02-03|2|19,500|4|9,750|40,000|37,000|35,200|1,800|7,000|"
+                                           "7,000|0|30,000|0|0|0|4,000|0|7,000|0|0|1,000||0|0|2,000");
+    // The payment that was taken back was another colleague's. A dish was taken off again.
+    tenant().script(R"(
+        update os_pay set card_type = '힣', upd_empno = '0003', tbl_no = '999', bill_no = '1', bigo = 'Order_Pick' where cancel_yn = 'Y';
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt)
+        values ('I24010200001', '20120203', 1, 7, '물', 1, 100), ('I24010200001', '20120203', 1, 8, '물', -1, -100))");
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
-    const QByteArrayList fields{"AMTSUM",    "TBL_NO", "MTIME", "PAY_KIND",
-                                "CARD_TYPE", "ORDNM",  "CALNM", "UPD_DT"};
-    EXPECT_EQ(line(bills, "DBAdvGrid2", 0, fields),
-              "27,000|테이블 1|30분0초|현/카|국민삼성|신지석|임은아|2012-02-03 12:30:00");
-    EXPECT_EQ(line(bills, "DBAdvGrid2", 1, fields),
-              "10,000|배달|30분0초|카드||신지석|임은아|2012-02-03 12:30:00");
+    EXPECT_EQ(line(bills, "DBAdvGrid2", 0), "1|2012020300100001|2012-02-03 12:00:00|2012-02-03 12:30:00|"
+                                            "30분0초|테이블 1|현/카|30,000|27,000|26,100|900|1,000|3|"
+                                            "7,000|20,000|국민삼성|0|0|0|0|신지석|임은아||0|0|2,000");
+    EXPECT_EQ(line(bills, "DBAdvGrid2", 1), "2|2012020300200002|2012-02-03 12:00:00|2012-02-03 12:30:00|"
+                                            "30분0초|배달|카드|10,000|10,000|9,100|900|0|1|0|10,000||0|0|"
+                                            "0|0|신지석|임은아||0|0|0");
     for (const char* text :
-         {"999-88-00101 TEL) 02-0807-8560 장서빈",
+         {"영수증 (재인쇄) 영수증번호 : 2012020300100001 상호 : 누리봄밥상 강남점 999-88-00101 TEL) "
+          "02-0807-8560 장서빈 "
+          "주소 : 서울특별시 강남구 누리로 12 매출일자 : 2012-02-03 시간 : 2012-02-03 12:30:00",
           "금액 -------------------------------------------------- "
           "누리막걸리 1 1,000 25,000 소주 2 5,000 (S)사이다 3 0 (S)우렁된장찌개 2 0 ---",
           "순 매 출 26,100 부 가 세 900 봉 사 료 0 매출합계 27,000", "계산담당자 : 임은아",
@@ -386,6 +434,7 @@ TEST_F(February, ACancelledTwinDoublesNothing)
         insert into os_pay (store_idx, sal_ymd, sal_seq, pay_amt, cancel_yn) values ('I24010200001', '20120207', 3, 60, 'Y'), ('I24010200001', '20120207', 4, 8, 'Y');
         insert into di_calllist values ('I24010200001', '20120207', 2, '0002', '0003', 'Y'), ('I24010200001', '20120207', 3, '0002', '0001', 'Y'),
                                        ('I24010200001', '20120207', 4, '0002', '0001', 'Y'), ('I24010200001', '20120206', 1, '0002', '0003', 'Y'), ('I24010200001', '20120207', 2, '0001', '0003', 'N'))");
+    EXPECT_EQ(line(search(ShowSaleOrdEmpForm, 3, 3), "AdvStringGrid6", 16), "매출취소|7,000|7,000");
     Screen& drivers = search(ShowSaleCallForm);
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 1), "매출합계|10,000|500|10,500");
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 16), "매출취소|7,000|60|7,060");
@@ -403,7 +452,7 @@ TEST_F(February, ADepositOnABillLeadsToItsCustomer)
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
     test::doubleClick(bills, "DBAdvGrid2", 1, "BALANCE_DC");
     Screen& deposit = *bills.findChildren<Screen*>().last();
-    EXPECT_EQ(test::column(deposit, "DBAdvGrid1", "BALANCE_SUM"), QStringList{"2,500"});
+    EXPECT_EQ(line(deposit, "DBAdvGrid1", 0), "강남점|김단골||2,500");
     test::doubleClick(deposit, "DBAdvGrid1", 0);
     EXPECT_EQ(test::column(deposit, "DBAdvGrid2", "BALANCE_AMT"), QStringList({"3,000", "500"}));
 }
@@ -414,7 +463,7 @@ TEST_F(February, EachBillTellsHowItWasPaidAndWhereItCameFrom)
 {
     tenant().script(R"(
         insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, cal_empno, clr_cd, cash, card, gcard, cre_amt, sikgwon, gc_rep, tbl_no)
-        select 'I24010200001', '20120207', seq, concat('2012-02-07 11:00:', 50 - seq), concat('2012-02-07 12:00:', seq + 10), '0002', case seq when 10 then '01' end, cash, card, gcard, credit,
+        select 'I24010200001', '20120207', seq, concat('2012-02-07 11:00:', 50 - seq), concat('2012-02-07 12:00:', seq + 10), '0002', case when seq in (10, 14) then '01' end, cash, card, gcard, credit,
                case seq when 9 then 5 else 0 end, 7, case seq when 3 then '1000' when 12 then '777' else '001' end
         from (values (1, 1, 2, 0, 0), (2, 1, 0, 3, 0), (3, 1, 0, 0, 4), (4, 0, 2, 3, 0), (5, 0, 2, 0, 4), (6, 0, 0, 3, 4), (7, 0, 0, 3, 0),
                      (8, 0, 0, 0, 4), (9, 0, 0, 0, 0), (10, 0, 2, 0, 0), (11, 1, 0, 0, 0), (12, 1, 0, 0, 0), (13, 1, 0, 0, 0), (14, 0, 0, 3, 0), (15, 0, 2, 0, 0))
@@ -442,7 +491,7 @@ TEST_F(February, EachBillTellsHowItWasPaidAndWhereItCameFrom)
         << refunded;
     EXPECT_EQ(test::column(detailOf(search(ShowSaleInquiryForToday4Form, 7, 7)), "DBAdvGrid2", "PAY_KIND")
                   .join(' '),
-              "현/카 현/상 현/외 카/상 카/외 외/상 상품권 외상 현금 현금 상품권 카드 반품");
+              "현/카 현/상 현/외 카/상 카/외 외/상 상품권 외상 현금 현금 카드 반품");
 }
 
 TEST_F(February, CardsAreSplitByCompany)
@@ -474,28 +523,45 @@ TEST_F(February, ElectronicGiftCardsLeaveTheCertificates)
 
 TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
 {
+    tenant().exec(R"(
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn, allpay_yn, upd_dt)
+        values ('I24010200001', '20120206', 10, '2012020100100001-01', 'Z', 'Z', '2012-02-06 19:00:00'))"); // another refund
+    tenant().exec("update os_pay set bill_no = '1' where cancel_yn = 'Y'");
     Screen& paid = search(ShowSalePayDetailForm);
     EXPECT_EQ(test::column(paid, "DBAdvGrid1", "PAY_TYPE"),
               QStringList({"현금/카드", "", "", "", "카드", "상품권", "반품", "", "", ""}));
-    EXPECT_EQ(line(paid, "DBAdvGrid1", 6, {"SAL_YMD1", "PAY_AMT", "DC", "MEMO"}),
-              "2012-02-06|-27,000|-1,000|현금(7000) 국민삼성(20000)");
+    EXPECT_EQ(line(paid, "DBAdvGrid1", 6), "2012-02-06|2012020300100001|반품|-27,000|000016|누리막걸리|"
+                                           "-1|25,000|-25,000|-25,000||-1,000|현금(7000) 국민삼성(20000)");
     Screen& lines = search(ShowSaleInquiryForDayDetailForm);
     EXPECT_EQ(test::column(lines, "DBAdvGrid1", "KIND"),
               QStringList({"정상", "", "", "", "정상", "정상", "반품", "", "", ""}));
     EXPECT_EQ(test::column(lines, "DBAdvGrid1", "SVC").join('|'), "0|0|4,500||0|0|0|0|-4,500|");
     EXPECT_EQ(test::column(lines, "DBAdvGrid1", "POINT_SVC").join('|'), "|||16,000||||||-16,000");
-    EXPECT_EQ(line(lines, "DBAdvGrid1", 6,
-                   {"DEALT_DT", "SOLD_DT", "TOT_INWON", "QTY", "AMTSUM", "DC", "CASH", "CARD", "BILL_DC",
-                    "POINTS"}),
-              "2012-02-06 18:00:00|2012-02-03 12:00:00|-3|-1|-24,000|-1,000|-7,000|-20,000|-3,000|-12");
+    EXPECT_EQ(
+        line(lines, "DBAdvGrid1", 6),
+        "2012-02-06 18:00:00|테이블 1|-3|반품|누리막걸리|000016|주류·음료|EA|-1|25,000|-24,000|-24,000||"
+        "0|-1,000|-3,000|A|김단골|-7,000|-20,000|0|0|0|0||0|0|강남점|003|임은아|현금|"
+        "2012020300100001-I24010200001||-12|||2012-02-03 12:00:00|2012-02-06 18:00:00");
 
     EXPECT_EQ(line(paid, "DBAdvGrid1", 0),
-              "2012-02-03|2012020300100001|현금/"
-              "카드|27,000|000016|누리막걸리|1|25,000|25,000|25,000|0|1,000|현금(7000) 국민삼성(20000)");
+              "2012-02-03|2012020300100001|현금/카드|27,000|000016|누리막걸리|1|25,000|25,000|25,000||"
+              "1,000|현금(7000) 국민삼성(20000)");
+    EXPECT_EQ(line(paid, "DBAdvGrid1", 1), "||||000017|소주|2|2,500|5,000|5,000||0|");
     EXPECT_EQ(line(lines, "DBAdvGrid1", 0),
-              "2012-02-03 12:00:00|테이블 "
-              "1|3|정상|누리막걸리|000016|주류·음료|EA|1|25,000|24,000|24,000|0|0|1,000|3,000|A|김단골|7,000|"
-              "20,000|0|0|0|0||0|0|강남점|003|임은아|현금|2012020300100001-I24010200001||12||||");
+              "2012-02-03 12:00:00|테이블 1|3|정상|누리막걸리|000016|주류·음료|EA|1|25,000|24,000|24,000|"
+              "|0|1,000|3,000|A|김단골|7,000|20,000|0|0|0|0||0|0|강남점|003|임은아|현금|"
+              "2012020300100001-I24010200001||12||||");
+    tenant().script(R"(
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt) values ('I24010200001', '20120208', 1, 1, '국밥', 1, 21);
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_type, card_apv_date, cancel_yn)
+        select 'I24010200001', '20120208', 1, '2012020800100001-0' || amount, kind, amount, company, approved, 'N'
+        from (values ('01', 1, null, '20120208'), ('02', 2, null, null), ('03', 3, null, null), ('04', 4, null, '20120208'), ('04', 5, null, null), ('01', 6, '식권', null))
+             p (kind, amount, company, approved))");
+    paid.findChild<PeriodFilter*>()->setPeriod({2012, 2, 8}, {2012, 2, 8});
+    paid.command(Tool::Refresh);
+    EXPECT_EQ(line(paid, "DBAdvGrid1", 0, {"PAY_TYPE", "PAY_AMT", "MEMO"}),
+              "현금/카드/외상/상품권/상품권/현금|21|현금영수증(1) 백업단말기(2) 외상(3) 상품권 현금영수증(4) "
+              "상품권(5) 상품권(6)");
     const auto sold = [&](const char* box, const char* goodsClass) {
         test::choose(lines, box, goodsClass);
         lines.command(Tool::Refresh);
@@ -509,8 +575,10 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     Screen& takers = search(ShowSaleOrdEmpBillForm);
     test::doubleClick(takers, "DBAdvGrid1", 0);
     EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));
+    EXPECT_EQ(line(takers, "DBAdvGrid2", 1), "2012-02-03|1001|2012020300200002|10,000");
     test::doubleClick(takers, "DBAdvGrid2", 0);
     EXPECT_EQ(test::column(takers, "DBAdvGrid3", "AMT"), QStringList({"25,000", "5,000", "400", "0", "0"}));
+    EXPECT_EQ(line(takers, "DBAdvGrid3", 1), "소주|2|5,000");
     test::click(takers, "ChkAmt");
     takers.command(Tool::Refresh);
     test::doubleClick(takers, "DBAdvGrid1", 0);
@@ -544,6 +612,9 @@ TEST_F(February, OrderTypesHaveTheirOwnFigures)
 
 TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
 {
+    test::asMaker(R"(
+        insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot)
+        values ('I24010200001', '20120131', '001', 9, '2', '2', '2012-02-06 09:30:00', '2012-02-06 23:59:00', 'N', 77))"); // late
     Screen& form = search(ShowSaleDaySettleForm, 6, 6);
     const auto boxes = [&] {
         QStringList texts;
@@ -633,7 +704,14 @@ TEST_F(February, TheVoucherPrintsEveryRow)
     EXPECT_EQ(
         test::column(screen, "DBAdvGrid1", "PAY_AMT"),
         QStringList({"-8,500", "1", "-19,998", "3", "9", "13", "8", "9", "175", "21,500", "0", "0", "39"}));
-    EXPECT_EQ(line(screen, "DBAdvGrid1", 11, {"RGCNT", "RGAMT"}), "8|5,700");
+    EXPECT_EQ(
+        test::column(screen, "DBAdvGrid1", "CARDNAME").join(' '),
+        "현금매출현금 외상매출금삼성카드 외상매출금국민카드 외상매출금신한카드 외상매출금하나카드 "
+        "외상매출금비씨카드 "
+        "외상매출금현대카드 외상매출금롯데카드 외상매출금기타 미수금자사상품권 부가세 총매출액 매출에누리");
+    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "PAY_CNT").join(' '), "-1 1 0 1 2 2 1 1 7 1 0 0 39");
+    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "RGCNT").join(' '), "0 0 0 0 0 0 0 0 0 0 300 8 0");
+    EXPECT_EQ(line(screen, "DBAdvGrid1", 11), "012|강남점|총매출액|0|0|8|5,700");
     const print::Document document = sales::days::voucherSummaryOf(screen);
     QStringList printed;
     for (int page = 0; page < document.pageCount(); ++page)
@@ -701,6 +779,7 @@ TEST_F(February, ALimitedUserSeesTheBrandWholeButOnlyTheOwnStores)
     test::picture(screen, "TfmSearchSaleForDayCompareToBrand");
     EXPECT_EQ(line(screen, "GridBrand", total, {"AMTSUM"}), "32,900");
     EXPECT_EQ(test::gridOf(screen, "GridStore").lineCount(), 2 * (29 + 2));
+    EXPECT_EQ(line(screen, "GridStore", 29, {"STORE_NM", "AMTSUM", "QTYAMT"}), "소계합계|2,900|2,900");
     EXPECT_EQ(line(screen, "GridStore", 30, {"STORE_NM", "AMTSUM", "QTYAMT"}), "소계평균|100|100");
     EXPECT_EQ(line(screen, "GridStore", secondTotal, {"AMTSUM", "QTYAMT"}), "100|50");
     test::click(screen, "bsSkinButton1");
@@ -866,9 +945,10 @@ TEST_F(February, ATillThatIsGoneCanStillBeChosen)
 
 TEST_F(February, DeliveriesOfADayKeepTheirPromotions)
 {
+    tenant().exec("update os_master set prom_dc = 400 where sal_ymd = '20120203' and tbl_no = '1001'");
     Screen& stores = search(ShowSaleDeliveryInquiryForm, 3, 3);
     EXPECT_EQ(line(stores, "DBAdvGrid1", 0),
-              "강남점|2|40,000|37,000|35,200|1,800|1|10,000|27.03|1|27,000|72.97");
+              "강남점|2|40,000|36,600|34,800|1,800|1|9,600|26.23|1|27,000|73.77");
     EXPECT_EQ(line(detailOf(stores), "DBAdvGrid2", 0),
               "2012-02-03|2|40,000|39,000|37,200|1,800|1|10,000|25.64|1|29,000|74.36");
 }
@@ -900,8 +980,14 @@ TEST_F(February, WorkbooksShowWhatTheScreensShow)
 TEST_F(February, FormsHaveTheirLabelsBeforeASearch)
 {
     const QDate today = QDate::currentDate();
-    EXPECT_EQ(line(open(ShowSaleSearchPosForm), "AdvStringGrid6", 0), "총매출");
-    EXPECT_EQ(line(open(ShowSaleInquiryForComparisonPeriodForm), "AdvStringGrid6", 0), "총매출|||");
+    EXPECT_EQ(test::column(open(ShowSaleSearchPosForm), "AdvStringGrid6", "LABEL").join(' '),
+              "총매출 매출합계 순매출 부가세 현금 카드 외상 외상수금 예약금 선수금 상품권 상품권환불 할인 "
+              "포인트할인 "
+              "봉사료 서비스 매출취소 예치금 프로모션할인");
+    EXPECT_EQ(test::column(open(ShowSaleInquiryForComparisonPeriodForm), "AdvStringGrid6", "LABEL").join(' '),
+              "총매출 매출합계 순매출 부가세 현금 카드 외상 외상수금 예약금 선수금 상품권 상품권환불 객수 "
+              "객단가 할인 "
+              "포인트할인 봉사료 현금비율 카드비율 상품권비율 외상비율 서비스 매출취소 예치금 프로모션할인");
     for (const char* end : {"OptionStartDate1", "OptionEndDate1"})
         EXPECT_EQ(test::find<QDateEdit>(*screen, end)->date(), today.addDays(-7)) << end;
     for (const char* count : {"CbTopRow", "CbDownRow"})

@@ -1,6 +1,7 @@
 #include "common/dm.h"
 #include "sales/goods/screens.h"
 #include "screen/reports/report.h"
+#include "support/captions.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -54,6 +55,12 @@ class ErpClasses : public test::OneReport {
 
 TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
 {
+    // Another brand has classes and a goods under the codes that the new ones will get.
+    tenant().script(R"(
+        insert into pi_1_erp_group (store_idx, prod_l1_cd, prod_l1_nm) values ('B24010200002', '0003', '남');
+        insert into pi_2_erp_group (store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm) values ('B24010200002', '0003', '0003', '남'), ('B24010200002', '0003', '0004', '남');
+        insert into pi_3_erp_group (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm) values ('B24010200002', '0003', '0003', '남'), ('B24010200002', '0003', '0004', '남');
+        insert into pi_master_erp_group (store_idx, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd) values ('B24010200002', '900000', '0003', '0003', '0003'))");
     inDialog("BtnNewLarge", [&](QWidget& dialog) {
         EXPECT_EQ(save(dialog, "Large", " "), "대분류 명칭을 입력해 주십시오.");
         EXPECT_EQ(save(dialog, "Middle", "식사류"), "중불류 [식사류] 자료가 중복되었습니다");
@@ -61,10 +68,24 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
         EXPECT_EQ(save(dialog, "Large", "IT'S\\"), "대분류 [IT'S\\] 자료가 중복되었습니다");
         EXPECT_EQ(save(dialog, "Small", "소"), "중분류가 존재하지 않습니다.");
         EXPECT_EQ(save(dialog, "Middle", "식사류"), "중분류 [식사류] 신규 등록되었습니다");
+        EXPECT_EQ(save(dialog, "Small", "탕류"), "소분류 [탕류] 신규 등록되었습니다");
+        save(dialog, "Small", "찜류");
+        test::click(dialog, "BtnUpSmall");
+        EXPECT_EQ(test::column(dialog, "GridSmall", "PROD_L3_NM"), (QStringList{"찜류", "탕류"}));
+        save(dialog, "Middle", "별미류");
+        test::click(dialog, "BtnUpMiddle");
+        EXPECT_EQ(test::column(dialog, "GridMiddle", "PROD_L2_NM"), (QStringList{"별미류", "식사류"}));
+        test::click(dialog, "BtnDownMiddle");
         test::click(dialog, "BtnUpLarge");
     });
     EXPECT_EQ(large(), (QStringList{"주력", "it's\\", "곁들임"}));
-    EXPECT_EQ(tenant().value("select send_yn || use_yn from pi_2_erp_group where prod_l1_cd = '0003'"), "NY");
+    const auto stored = [] {
+        return tenant().value(R"(
+            select string_agg(concat_ws(' ', right(brand_idx, 1), parent_cd, code, name, use_yn), '|' order by level, brand_idx, parent_cd, seq, code)
+            from erp_class where code > '0002')");
+    };
+    EXPECT_EQ(stored(), "1 0003 it's\\ Y|2 0003 남|1 0003 0003 식사류 Y|1 0003 0004 별미류 Y|2 0003 0003 남|"
+                        "2 0003 0004 남|1 0003 0004 찜류 Y|1 0003 0003 탕류 Y|2 0003 0003 남|2 0003 0004 남");
     inDialog("BtnEditLarge", [&](QWidget& dialog) {
         EXPECT_EQ(save(dialog, "Large", "주력"), "[주력] 자료가 중복되었습니다");
         test::find<QLineEdit>(dialog, "EditMiddle")->setText("면류");
@@ -81,20 +102,23 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
     screen->grid(0).goTo(1);
     test::click(*screen, "BtnDeleteLarge");
     EXPECT_EQ(messages.last(), "중분류 또는 상품마스터에 자료가\n존재하여 삭제할 수 없습니다.");
-    inDialog("BtnEditMiddle", [this](QWidget& dialog) {
+    inDialog("BtnEditMiddle", [&](QWidget& dialog) {
+        messages.answers = {2}; // it was asked whether it should
+        test::click(dialog, "BtnDeleteSmall");
+        EXPECT_TRUE(stored().contains("찜류") && stored().contains("탕류"));
+        for (const char* button : {"BtnDeleteMiddle", "BtnDeleteSmall", "BtnDeleteSmall", "BtnDeleteMiddle"})
+            test::click(dialog, button);
+        EXPECT_TRUE(messages.texts.contains("소분류 또는 상품마스터에 자료가\n존재하여 삭제할 수 없습니다."));
+        EXPECT_EQ(stored(), "1 0003 남의 것 Y|2 0003 남의 것|1 0003 0004 별미류 Y|2 0003 0003 남|"
+                            "2 0003 0004 남|2 0003 0003 남|2 0003 0004 남");
         test::click(dialog, "BtnDeleteMiddle");
         messages.texts.clear();
         test::keys("\n"); // deletes no other one
         EXPECT_EQ(messages.texts, QStringList());
     });
-    tenant().script(R"(
-        insert into pi_1_erp_group (store_idx, prod_l1_cd) values ('B24010200002', '0003');
-        insert into pi_2_erp_group (store_idx, prod_l1_cd) values ('B24010200002', '0003');
-        insert into pi_master_erp_group (store_idx, prod_cd, prod_l1_cd) values ('B24010200002', '900000', '0003'))");
     screen->refresh(); // the other user's name for it
     test::click(*screen, "BtnDeleteLarge");
-    EXPECT_EQ(tenant().value("select store_idx from pi_1_erp_group where prod_l1_cd = '0003'"),
-              "B24010200002");
+    EXPECT_EQ(stored(), "2 0003 남의 것|2 0003 0003 남|2 0003 0004 남|2 0003 0003 남|2 0003 0004 남");
     EXPECT_EQ(messages.last(), "[0003]가 삭제되었습니다.");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "current_1_name")->text(), "곁들임");
 }
@@ -104,6 +128,7 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     test::click(*screen, "BtnAdd");
     EXPECT_EQ(messages.last(), "등록하실 분류를 선택해 주십시요.");
     prepare();
+    EXPECT_EQ(test::column(*screen, "GridGoods", "PROD_NM"), QStringList("물냉면"));
     test::click(*screen, "BtnAdd");
     EXPECT_EQ(assigned(), QStringList{"물냉면"});
     test::whenDialogOpens([](QWidget& picker) { test::doubleClick(picker, "DBAdvGrid1", 1); });
@@ -134,6 +159,9 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     EXPECT_EQ(test::column(*screen, "GridSmall", "PROD_L3_NM"), QStringList("전체 식사"));
     EXPECT_EQ(without("GridMiddle"), 1);
     EXPECT_EQ(without("GridSmall"), 2);
+    EXPECT_EQ(test::captioned(*screen, "GridAssigned", 0),
+              "매장코드 B24010200001|대분류코드 0001|대분류 주력|중분류코드 0001|중분류 식사류|"
+              "소분류코드 0001|소분류 전체 식사|상품코드 000011|상품명 고등어구이");
     test::click(*screen, "btnReset");
     EXPECT_EQ(assigned(), QStringList());
     EXPECT_EQ(test::find<QLineEdit>(*screen, "target_1_code")->text(), "");
@@ -141,18 +169,26 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     tenant().script("update pi_master set use_yn = 'N' where store_idx = '" + brand +
                     R"(' and prod_nm = '소주';
         update pi_2 set use_yn = 'N' where prod_l2_nm = '추가';
+        update pi_master set prod_l2_cd = null, prod_l3_cd = null where prod_nm = '공기밥';
+        update pi_master set pur_cd = null where prod_nm = '병맥주';
         update pi_master set sal_tot_amt = 11, sal_amt = 12, sal_vat = 13, pur_tot_amt = 14, pur_amt = 15, pur_vat = 16, add_amt = 17, org_cd = '원산지',
             mfr_cd = '생산지', spec = '규격', sn = 'S/N', color = '색상', pi_size = '사이즈', prt_cmd = '인쇄명칭', prod_en_nm = '영문명칭'
         where prod_nm = '누리막걸리')");
     test::choose(*screen, "OptionLargeGroup", "주류·음료");
     EXPECT_EQ(test::find<QComboBox>(*screen, "OptionMiddleGroup")->findText("추가"), -1);
     test::choose(*screen, "OptionMiddleGroup", "주류");
+    QString offered;
     const auto found = [&] {
-        test::whenDialogOpens([](QWidget& picker) { test::doubleClick(picker, "DBAdvGrid1", 1); });
+        test::whenDialogOpens([&](QWidget& picker) {
+            offered = test::captioned(picker, "DBAdvGrid1", 1);
+            test::doubleClick(picker, "DBAdvGrid1", 1);
+        });
         test::click(*screen, "BtnSearchGoods");
         return test::column(*screen, "GridGoods", "PROD_NM").join(' ');
     };
     EXPECT_EQ(found(), "누리막걸리 병맥주");
+    EXPECT_EQ(offered, "상품명칭 병맥주|대분류 주류·음료|중분류 주류|소분류 맥주|바코드 8800999900181|"
+                       "사용여부 사용");
     QStringList prices;
     for (int column = 2; column < 9; ++column)
         prices += screen->grid(3).model().text(0, column);
@@ -168,7 +204,7 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     test::choose(*screen, "OptionLargeGroup", "전체");
     test::choose(*screen, "OptionUse", "전체");
     test::find<QLineEdit>(*screen, "EditVendor")->setText("밥상 음료");
-    EXPECT_EQ(found(), "누리막걸리 소주 병맥주 사이다 매실차 공기밥");
+    EXPECT_EQ(found(), "누리막걸리 소주 사이다 매실차 공기밥");
     test::type(*screen, "EditBarcode", "8800999900518\n");
     EXPECT_EQ(test::column(*screen, "GridGoods", "PROD_NM"), QStringList("햅쌀 4kg"));
 
@@ -191,6 +227,7 @@ TEST_F(ErpClasses, ANewClassUnderAnOldCodeIsLeftAlone)
     EXPECT_EQ(large().last(), "겨울");
     test::click(*screen, "BtnAdd");
     EXPECT_EQ(messages.last(), "이미 삭제된 분류입니다.");
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "target_1_name")->text(), "");
     EXPECT_EQ(tenant().value("select count(*) from pi_master_erp_group where prod_l1_cd = '0003'"), "0");
 }
 

@@ -157,8 +157,8 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
           {"TOTALPER", "30.95"},
           {"CASH", "4,500"},
           {"CARD", "8,500"}},
-         "3|식사|옛 "
-         "'찌개\\|8801|9,000|2|18,000|17,000|15,400|1,600|500|300|9,000|50.0|9,000|50.0|18,000|42.86|200"},
+         "3|식사|옛 '찌개\\|8801|9,000|2|18,000|17,000|15,400|1,600|500|300|9,000|50.0|9,000|50.0|18,000|"
+         "42.86|200"},
         {ShowSaleInquiryForPIGoodsForm,
          {{"AMTSUM", "32,300"}, {"TOTAMT", "38,300"}, {"QTY", "7"}, {"DC", "1,000"}},
          "식사|4|29,300|28,300|25,700|2,600|1,000|96.6"},
@@ -341,6 +341,14 @@ TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
     test::choose(*screen, "CbPiCode2", "음료");
     screen->search();
     EXPECT_EQ(total("AMT"), "300");
+    // A dish counts where it was sold, also when it has left its class.
+    tenant().exec(
+        "update pi_master set prod_l1_cd = '', prod_l2_cd = '', prod_l3_cd = '' where prod_cd = '000001'");
+    test::choose(*screen, "CbPiCode", "식사");
+    test::choose(*screen, "CbPiCode2", "찌개");
+    test::choose(*screen, "CbPiCode3", "장찌개");
+    screen->search();
+    EXPECT_EQ(lines({"PROD_CD", "AMT"}).join(" "), "000001|16,950 000001|-9,000 900001|11,000");
 }
 
 TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
@@ -361,6 +369,11 @@ TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
     EXPECT_EQ(lines({"NO", "UNIT_PRICE", "QTY"}), (QStringList{"1|0|1", "강남점 소계|0|1"}));
     searchMarch(ShowSaleInquiryForGoods123Form);
     EXPECT_TRUE(lines({"NO"}).contains("대분류 소계"));
+    tenant().exec(
+        "update os_order set kic_send_nm = '순두부' where prod_cd = '900001' and sal_ymd = '20190307'");
+    searchMarch(ShowSaleInquiryForGoods123Form, "강남");
+    test::type(*screen, "edtGoods", "순두부\n");
+    EXPECT_EQ(lines({"GOODS_NM", "UNIT_PRICE", "QTY"}).first(), "순두부|11,000|4") << "in both stores";
     searchMarch(ShowSaleInquiryForERPStoreGoodsForm);
     test::choose(*screen, "CbPiCode", "주력");
     EXPECT_EQ(test::find<QComboBox>(*screen, "CbPiCode2")->count(), 2);
@@ -389,11 +402,17 @@ TEST_F(GoodsReport, TheWorkbookHasWhatWasSearchedAndATitleUnlessItIsPlain)
     test::click(*screen, "bsSkinButton1");
     EXPECT_EQ(takeSheet("Report").rows, titled.rows.mid(1));
 
-    searchMarch(ShowSaleInquiryForGoodsForm);
-    screen->command(Tool::Excel);
-    messages.texts.clear();
-    const QString goods = workFolder("Excel") + "/상품별매출조회(2019-03-01~2019-03-31).xlsx";
-    EXPECT_TRUE(office::readWorkbook(goods).first().cell(0, 0).contains("강남점 2019-03-01"));
+    const std::tuple<void (*)(), const char*, const char*> books[] = {
+        {ShowSaleInquiryForGoodsForm, "상품별매출조회(2019-03-01~2019-03-31)", "강남점 2019-03-01"},
+        {ShowSaleInquiryForPITimeForm, "상품 시간대 별 매출조회(2019-03-01~2019-03-31)", "강남점 2019-03-01"},
+        {ShowSaleInquiryForPIMonthForm, "상품 월별 매출조회(2019)", "강남점 2019년"}};
+    for (const auto& [show, file, title] : books) {
+        searchMarch(show);
+        screen->command(Tool::Excel);
+        messages.texts.clear();
+        const QString book = workFolder("Excel") + '/' + file + ".xlsx";
+        EXPECT_TRUE(office::readWorkbook(book).first().cell(0, 0).contains(title)) << file;
+    }
 
     const auto setPlain = [](const QString& franchises) {
         TDM::instance().IniInfo.WriteString("INSTALLATION", "STORE_GOODS_PLAIN_EXCEL_FRANCHISES", franchises);
@@ -533,6 +552,8 @@ TEST_F(GoodsReport, OneCodeIsAnotherDishInEachStore)
 TEST_F(GoodsReport, CrossTablesGoByTheTillOfTheBillAndSayWhatTheyNeed)
 {
     searchMarch(ShowSaleInquiryForPITimeForm);
+    test::doubleClick(*screen, "AdvStringGrid9", 0, "FIGURE"); // far from the name
+    EXPECT_EQ(std::exchange(messages.texts, {}), lines({"PROD_NM"}).first(1));
     screen->filters().refillAfter("store");
     test::choose(*screen, "CbPosNo", "001");
     test::click(*screen, "CbQtyBox");
@@ -562,6 +583,7 @@ TEST_F(GoodsReport, GradesFollowTheRunningShareOverAllClasses)
     searchMarch(ShowSaleInquiryForABCGoodsForm);
     EXPECT_EQ(lines({"ABC", "RATE"}).first(4), (QStringList{"A|45.00%", "A|27.50%", "B|22.50%", "C|12.50%"}));
     searchMarch(ShowSaleInquiryForProdL1ABCGoodsForm);
+    EXPECT_EQ(total("RATE"), "");
     EXPECT_EQ(lines({"NO", "ABC", "AMT"}).last(5),
               (QStringList{"소계||29,000", "6|C|5,000", "소계||5,000", "7|C|4,000", "소계||4,000"}));
 }
@@ -569,8 +591,9 @@ TEST_F(GoodsReport, GradesFollowTheRunningShareOverAllClasses)
 TEST_F(GoodsReport, ASetThatIsAskedForBringsItsParts)
 {
     searchMarch(ShowSaleInquiryForGoodsDetailForm);
-    test::choose(*screen, "CbPiCode", "식사");
     auto* goods = test::find<QComboBox>(*screen, "CbPiMasterCode");
+    EXPECT_EQ(goods->count(), 1) << "without a class";
+    test::choose(*screen, "CbPiCode", "식사");
     goods->setEditText("누리봄 점심");
     QTest::keyClick(goods, Qt::Key_Return);
     goods->hidePopup();
@@ -616,23 +639,35 @@ TEST_F(GoodsReport, ReceiptsNeedAStoreAndListARefundOnce)
     test::click(*screen, "CheckBox1");
     QTest::keyClicks(test::find(*screen, "OptionStartDate"), "20190228");
     screen->search();
-    const QStringList shown = lines({"KINDSELECT", "UPD_DT", "DC", "AMTSUM", "TBL_NM"});
+    const QStringList shown = lines();
     ASSERT_EQ(shown.size(), 8);
-    EXPECT_EQ(shown[1], "정상|2019-03-05 12:00:00|1,000|17,000|테이블 1");
-    EXPECT_EQ(shown.last(), "반품|2019-03-06 20:00:00|0|-15,000|테이블 1");
+    EXPECT_EQ(shown[1], "|강남점|I24010200001|강남점|I24010200001|2019-03-05 12:00:00|정상|테이블 1|"
+                        "우렁된장찌개|9,000|2|1,000|17,000");
+    EXPECT_EQ(shown.last(), "2019022800100002|강남점|I24010200001|강남점|I24010200001|"
+                            "2019-03-06 20:00:00|반품|테이블 1|누리봄 점심세트|15,000|-1|0|-15,000");
 }
 
 TEST_F(GoodsReport, TheNameOfAGoodsGoesWithItsStore)
 {
-    open(ShowSaleInquiryForGoodsKidForm);
-    auto* name = test::find<QLineEdit>(*screen, "edtGoods");
-    EXPECT_FALSE(name->isVisibleTo(screen));
-    test::type(*screen, "OptionStore", "분당\n");
-    EXPECT_TRUE(name->isVisibleTo(screen));
-    name->setText("찌개");
-    test::type(*screen, "OptionStore", "수원");
-    EXPECT_FALSE(name->isVisibleTo(screen));
-    EXPECT_EQ(name->text(), "");
+    const struct {
+        void (*show)();
+        bool before, afterwards; // is there a box for it
+    } windows[] = {{ShowSaleInquiryForGoodsKidForm, false, false},
+                   {ShowSaleInquiryForGoodsForm, true, true},
+                   {ShowSaleInquiryForStoreGoodsForm, true, false}};
+    for (const auto& window : windows) {
+        open(window.show);
+        auto* name = test::find<QLineEdit>(*screen, "edtGoods");
+        EXPECT_EQ(name->isVisibleTo(screen), window.before) << screen->report().name;
+        test::type(*screen, "OptionStore", "분당\n");
+        EXPECT_TRUE(name->isVisibleTo(screen)) << screen->report().name;
+        name->setText("찌개");
+        test::type(*screen, "OptionStore", "수원");
+        EXPECT_EQ(name->isVisibleTo(screen), window.afterwards) << screen->report().name;
+        EXPECT_EQ(name->text(), "");
+    }
+    become("STORE1");
+    EXPECT_TRUE(test::find(open(ShowSaleInquiryForGoodsKidForm), "edtGoods")->isVisibleTo(screen));
 }
 
 TEST_F(GoodsReport, TodayHasSomethingForEach)

@@ -6,6 +6,7 @@
 #include "screen/reports/report.h"
 #include "subjects/launchers.h"
 #include "subjects/store_filter.h"
+#include "support/captions.h"
 #include "support/chain.h"
 #include "support/report.h"
 #include "support/windows.h"
@@ -103,6 +104,8 @@ const char* const march2020 = R"(
                                       ('@', '20200302', 1, '0002', '나', '3'), ('@', '20200302', 5, '0002', '나', '5'), ('@', '20200310', 4, '0001', '가', '2');
     insert into os_deliveryapp values ('@', '20200302', 1, '요기요'), ('@', '20200302', 5, '쿠팡'), ('@', '20200310', 4, '먹깨비 앱');
     insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cust_cd) values ('@', '20200302', 1, '100001'), ('@', '20200302', 5, '100001'), ('@', '20200310', 4, '100002');
+    update os_pay set upd_dt = sal_ymd::date + time '13:00:07' where store_idx = '@' and sal_ymd like '202003%';
+    update os_order set pos_no = '003' where store_idx = '@' and sal_ymd like '202003%';
 )";
 
 class TillReports : public test::OneReport {
@@ -155,11 +158,14 @@ class TillReports : public test::OneReport {
         const grid::Model& model = screen.grid(list).model();
         return grid::Money.text(model.sumOfField(model.columns()[columnNamed(model, name)].field));
     }
-    // The lines of a list, each as these columns between blanks.
-    static QStringList lines(ReportScreen& screen, int list, const QString& names)
+    // The lines of a list, each as these columns between blanks, or whole with its captions.
+    static QStringList lines(ReportScreen& screen, int list, const QString& names = {})
     {
         const grid::Model& model = screen.grid(list).model();
         QStringList all;
+        for (int line = 0; names.isEmpty() && line < model.rowCount(); ++line)
+            all += test::captioned(screen, screen.report().lists[list].name, line);
+        if (names.isEmpty()) return all;
         for (int line = 0; line < model.rowCount(); ++line) {
             QStringList cells;
             for (const QString& name : names.split(','))
@@ -329,7 +335,11 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
         ReportScreen& screen = inMarch(c.show, 2, 2);
         SCOPED_TRACE(screen.report().name);
         EXPECT_EQ(sum(screen, c.list, c.column), c.sold);
-        EXPECT_EQ(sum(inMarch(c.show, 5, 5), c.list, c.column), c.refunded);
+        ReportScreen& later = inMarch(c.show, 5, 5);
+        EXPECT_EQ(sum(later, c.list, c.column), c.refunded);
+        if (c.refunded == QString("0")) {
+            EXPECT_EQ(later.grid().lineCount(), 0);
+        }
     }
 }
 
@@ -345,10 +355,14 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     ReportScreen& cancelled = inMarch(ShowCancellationSalesForm, 2, 5);
     EXPECT_EQ(lines(cancelled, 0, "amt"), QStringList{"20,000"});
     drill(cancelled, 0);
-    EXPECT_EQ(lines(cancelled, 1, "금액,종류"), (QStringList{"4,000 현금", "6,000 카드", "10,000 현금"}));
+    EXPECT_EQ(lines(cancelled, 1),
+              (QStringList{
+                  "일자 2020-03-02|취소시간 13:00:07|영수증번호 2020030200100002-01|금액 4,000|종류 현금",
+                  "일자 2020-03-02|취소시간 13:00:07|영수증번호 2020030200100002-02|금액 6,000|종류 카드",
+                  "일자 2020-03-02|취소시간 13:00:07|영수증번호 2020030200100003-01|금액 10,000|종류 현금"}));
     drill(cancelled, 1);
-    EXPECT_EQ(lines(cancelled, 2, "상품명,수량,할인,금액,상세내역,취소사유"),
-              QStringList{"(S)100%국'밥 2 540 20,000 실수"});
+    EXPECT_EQ(lines(cancelled, 2),
+              QStringList{"상품명 (S)100%국'밥|수량 2|할인 540|금액 20,000|상세내역 실수"});
     drill(cancelled, 1, 2);
     EXPECT_EQ(lines(cancelled, 2, "상품명,수량,상세내역,취소사유"), QStringList{"(TS)100%국'밥 1 변심"});
 
@@ -381,8 +395,11 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     drill(returns, 1);
     EXPECT_EQ(lines(returns, 2, "수량,할인,상세내역"), QStringList{"2 3,000 실수"});
     drill(returns, 1, 1);
-    EXPECT_EQ(lines(returns, 2, "상품명,수량,할인,금액"),
-              (QStringList{"100%국'밥 1 300 10,000", "김치 1 0 500"}));
+    EXPECT_EQ(lines(returns, 2),
+              (QStringList{"반품시간 2020-03-12 13:00:07|반품영수증 2020031000100004-02|포스번호 003|"
+                           "반품사유 오타|상품명 100%국'밥|수량 1|할인 300|금액 10,000",
+                           "반품시간 2020-03-12 13:00:07|반품영수증 2020031000100004-02|반품사유 오타|"
+                           "상품명 김치|수량 1|할인 0|금액 500"}));
 }
 
 TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
@@ -440,49 +457,67 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         void (*show)();
         int from, to;
         QList<std::pair<const char*, QStringList>> lists; // each behind a double click on the one before
-    } cases[] = {{ShowSaleServiceForm,
-                  2,
-                  2,
-                  {{"직원,합계", {"20,000 20,000"}}, {"수량,구분,상세내역", {"2 직원 생일", "1 직원"}}}},
-                 {ShowSaleBillServiceForm,
-                  1,
-                  31,
-                  {{"amt7", {"45,100"}},
-                   {"서비스 구분,수량", {"직원 5", "기타 1"}},
-                   {"bill_no,amt", {bill + "20,000", "2020030200100005 10,000", other + "20,000"}},
-                   {"영수증번호,구분", {bill + "직원"}}}},
-                 {ShowSaleInquiryForCodeForm,
-                  10,
-                  10,
-                  {{"dc_nm,qty,dc", {"기타 2 350", "2 350"}}, {"qty,dc", {"2 350"}}}},
-                 {ShowSaleInquiryForBillCodeForm,
-                  1,
-                  31,
-                  {{"dc_nm,qty,dc", {"2천원 할인쿠폰 2 2,000", "기타 2 350", "4 2,350"}},
-                   {"영수증번호,할인수량,할인금액", {bill + "2 2,000", "2020030200100005 1 600"}}}},
-                 {ShowSalePointForm, 2, 2, {{"포인트 사용", {"1,300", "1,300"}}}},
-                 {ShowSaleStaffScoreForm,
-                  1,
-                  31,
-                  {{"점수합계,영수건수", {"6 2", "8 2", "0 0", "0 0", "0 0", "0 0"}},
-                   {"일자,평균,합계", {"2020-03-02 2.0 4", "2020-03-10 2.0 2"}},
-                   {"영수증번호,점수", {bill + "0", bill + "4"}}}},
-                 {ShowSaleOrdCancelForm,
-                  1,
-                  31,
-                  {{"amt", {"13,001"}},
-                   {"영수증번호,취소사유,수량,담당자", {other + "오타 1 홍길동", other + "1 김철수"}}}},
-                 {ShowSaleOrdEmpCancelForm,
-                  1,
-                  31,
-                  {{"담당자명,주문취소 금액", {"김철수 3,000", "홍길동 10,001"}},
-                   {"영수증번호,취소사유,금액", {other + "3,000"}}}},
-                 {ShowSaleReturnInfoForm,
-                  1,
-                  10,
-                  {{"pay_amt", {"17,000"}},
-                   {"반품영수증,수량,할인,금액",
-                    {"2020030200100001-01 2 3,000 20,000", "2020030200100001-02 2 3,000 20,000"}}}}};
+    } cases[] = {
+        {ShowSaleServiceForm,
+         2,
+         2,
+         {{"직원,합계", {"20,000 20,000"}},
+          {"",
+           {"일자 2020-03-02|영수증번호 2020030200100001|상품명 100%국'밥|수량 2|서비스 매출 20,000|"
+            "구분 직원|상세내역 생일",
+            "일자 2020-03-02|영수증번호 2020030200100005|상품명 100%국'밥|수량 1|서비스 매출 10,000|"
+            "구분 직원"}}}},
+        {ShowSaleBillServiceForm,
+         1,
+         31,
+         {{"amt7", {"45,100"}},
+          {"서비스 구분,수량", {"직원 5", "기타 1"}},
+          {"bill_no,amt", {bill + "20,000", "2020030200100005 10,000", other + "20,000"}},
+          {"",
+           {"일자 2020-03-02|영수증번호 2020030200100001|상품명 100%국'밥|수량 2|서비스 매출 20,000|"
+            "구분 직원|상세내역 생일"}}}},
+        {ShowSaleInquiryForCodeForm,
+         10,
+         10,
+         {{"dc_nm,qty,dc", {"기타 2 350", "2 350"}}, {"qty,dc", {"2 350"}}}},
+        {ShowSaleInquiryForBillCodeForm,
+         1,
+         31,
+         {{"dc_nm,qty,dc", {"2천원 할인쿠폰 2 2,000", "기타 2 350", "4 2,350"}},
+          {"영수증번호,할인수량,할인금액", {bill + "2 2,000", "2020030200100005 1 600"}}}},
+        {ShowSalePointForm, 2, 2, {{"포인트 사용", {"1,300", "1,300"}}}},
+        {ShowSaleStaffScoreForm,
+         1,
+         31,
+         {{"점수합계,영수건수", {"6 2", "8 2", "0 0", "0 0", "0 0", "0 0"}},
+          {"일자,평균,합계", {"2020-03-02 2.0 4", "2020-03-10 2.0 2"}},
+          {"영수증번호,점수", {bill + "0", bill + "4"}}}},
+        {ShowSaleOrdCancelForm,
+         1,
+         31,
+         {{"amt", {"13,001"}},
+          {"",
+           {"일자 2020-03-10|영수증번호 2020031000100004|취소사유 오타|주문시간 23:59:00|"
+            "취소시간 2020-03-11 00:00:30|경과시간 1분 30초|상품명 100%국'밥|수량 1|금액 10,000|"
+            "포스번호 003|담당자 홍길동",
+            "일자 2020-03-10|영수증번호 2020031000100004|취소시간 2020-03-11 00:00:40|상품명 차|수량 1|"
+            "금액 3,000|담당자 김철수"}}}},
+        {ShowSaleOrdEmpCancelForm,
+         1,
+         31,
+         {{"담당자명,주문취소 금액", {"김철수 3,000", "홍길동 10,001"}},
+          {"",
+           {"일자 2020-03-10|영수증번호 2020031000100004|취소시간 2020-03-11 00:00:40|상품명 차|수량 1|"
+            "금액 3,000"}}}},
+        {ShowSaleReturnInfoForm,
+         1,
+         10,
+         {{"pay_amt", {"17,000"}},
+          {"",
+           {"반품시간 2020-03-05 13:00:07|반품영수증 2020030200100001-01|포스번호 003|상품명 100%국'밥|"
+            "수량 2|할인 3,000|금액 20,000|상세내역 실수",
+            "반품시간 2020-03-05 13:00:07|반품영수증 2020030200100001-02|포스번호 003|상품명 100%국'밥|"
+            "수량 2|할인 3,000|금액 20,000|상세내역 실수"}}}}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, c.from, c.to);
         SCOPED_TRACE(screen.report().name);
@@ -539,9 +574,12 @@ TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
     emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0); // all
     EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소", "반품"}));
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "일자,영수증번호,카드번호,할부기간,승인번호,승인금액,구분,카드사명"),
-              (QStringList{"2020-03-02 2020030200100001-02 4321 0 77 10,000 정상 LOTTE CARD",
-                           "2020-03-02 2020030200100002-02 3 6,000 취소 my lotte"}));
+    EXPECT_EQ(
+        lines(screen, 1),
+        (QStringList{"매장명 강남점|일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100001-02|"
+                     "카드번호 4321|할부기간 0|승인번호 77|승인금액 10,000|구분 정상|카드사명 LOTTE CARD",
+                     "매장명 강남점|일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100002-02|"
+                     "할부기간 3|승인금액 6,000|구분 취소|카드사명 my lotte"}));
 }
 
 TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
@@ -563,8 +601,11 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, cancel_yn, allpay_yn, bigo)
         values ('@', '20200310', 4, '2020031000100004-02', '04', 5000, 'N', 'B', '20200312'))");
     ReportScreen& taken = inMarch(ShowSaleInquiryForGiftpayForm, 10, 10);
-    EXPECT_EQ(lines(taken, 0, "상품권금액,사용매수,상품권회수액,현금환불액,현금결제,카드결제").first(),
-              "10,000 2 20,000 100 700 200");
+    EXPECT_EQ(lines(taken, 0).first(), "No 1|상품권명 누리봄 상품권|상품권금액 10,000|사용매수 2|"
+                                       "상품권회수액 20,000|현금환불액 100|현금결제 700|카드결제 200");
+    test::choose(taken, "CbGiCode", "누리봄 상품권");
+    taken.search();
+    EXPECT_EQ(lines(taken, 0, "상품권명"), (QStringList{"누리봄 상품권", ""}));
     drill(taken, 0);
     EXPECT_EQ(lines(*taken.findChild<ReportScreen*>(), 0, "일자,상품권 회수"),
               (QStringList{"2020-03-10 20,000", "소 계 20,000"}));
@@ -572,8 +613,15 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
     drill(screen, 0);
     auto* bills = screen.findChild<ReportScreen*>();
     ASSERT_TRUE(bills);
-    EXPECT_EQ(lines(*bills, 0, "일자,상품권 회수"),
-              (QStringList{"2020-03-10 20,000", "소 계 20,000", "2020-03-12 -20,000", "소 계 -20,000"}));
+    EXPECT_EQ(
+        lines(*bills, 0),
+        (QStringList{
+            "일자 2020-03-10|영수증번호 2020031000100004-01|총매출액 5,679|상품권 회수 20,000|"
+            "현금 환불 100|현금결제 700|카드결제 200",
+            "일자 소 계|총매출액 5,679|상품권 회수 20,000|현금 환불 100|현금결제 700|카드결제 200",
+            "일자 2020-03-12|영수증번호 2020031000100004-01|총매출액 -5,679|상품권 회수 -20,000|"
+            "현금 환불 -100|현금결제 -700|카드결제 -200",
+            "일자 소 계|총매출액 -5,679|상품권 회수 -20,000|현금 환불 -100|현금결제 -700|카드결제 -200"}));
     drill(*bills, 0, 2);
     EXPECT_EQ(shown, "20200310 누리봄 상품권 4770 909 5679");
 
@@ -588,8 +636,13 @@ TEST_F(TillReports, ComponentsAndChannels)
     ReportScreen& taxes = inMarch(ShowSaleTaxGoodsForm, 10, 10);
     test::click(taxes, "Chk_Last");
     taxes.search();
-    EXPECT_EQ(lines(taxes, 1, "No,상품명,매출건수,매출합계"),
-              (QStringList{"1 새 국밥 1 10,000", "2 새 김치 1 0", "국 2 10,000"}));
+    EXPECT_EQ(lines(taxes, 1),
+              (QStringList{
+                  "No 1|과세/면세 과세|분류명 국|상품명 새 국밥|판매가 10,000|매출건수 1|총매출 10,000|"
+                  "매출합계 10,000|순매출 9,100|부가세 900|할인 0|서비스 0",
+                  "No 2|과세/면세 과세|분류명 국|상품명 새 김치|판매가 0|매출건수 1|총매출 0|매출합계 0|"
+                  "순매출 0|부가세 0|할인 0|서비스 0",
+                  "No 국|매출건수 2|총매출 10,000|매출합계 10,000|순매출 9,100|부가세 900|할인 0|서비스 0"}));
     test::choose(taxes, "TaxGB", "면세");
     taxes.search();
     EXPECT_EQ(sum(taxes, 0, "tax_amt"), "0");
@@ -599,8 +652,10 @@ TEST_F(TillReports, ComponentsAndChannels)
         insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200310', 6);
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, qty, amt, pay_sw) values ('@', '20200310', 6, 1, 'T1', 'T1', 1, 50, '0'))");
     taxes.search();
-    EXPECT_EQ(sum(taxes, 0, "tax_amt") + ' ' + sum(taxes, 0, "free_qty") + ' ' + sum(taxes, 0, "free_amt"),
-              "0 1 9,700");
+    EXPECT_EQ(
+        lines(taxes, 0).filter("강남점"),
+        QStringList{
+            "매장명 강남점|과세 수량 0|과세 부가세 0|과세 매출합계 0|면세 매출건수 1|면세 매출합계 9,700"});
     EXPECT_EQ(lines(inMarch(ShowSaleTaxGoodsForm, 12, 12), 1, "매출건수,매출합계"),
               (QStringList{"-1 -10,000", "-1 -10,000"}));
 
@@ -617,7 +672,8 @@ TEST_F(TillReports, ComponentsAndChannels)
 
     ReportScreen& members = inMarch(ShowSaleInquiryForCustGoodsForm, 10, 10);
     test::type(members, "edtGoods", "김치\n");
-    EXPECT_EQ(lines(members, 0, "대분류,상품명,매출합계"), QStringList{"국 김치 500"});
+    EXPECT_EQ(lines(members, 0, "구매일자,구매매장,영수증번호,대분류,상품명,판매가,수량,매출합계"),
+              QStringList{"2020-03-10 강남점 2020031000100004 국 김치 500 1 500"});
     test::find<QLineEdit>(members, "edtGoods")->clear();
     test::type(members, "edtGoods", "%국'\n");
     QStringList bought = lines(members, 0, "매출합계,할인금액");
@@ -642,6 +698,12 @@ TEST_F(TillReports, ComponentsAndChannels)
         test::type(found, box, QString(text) + '\n');
         EXPECT_EQ(lines(found, 0, "count_ymd"), QStringList{bought}) << box;
     }
+    test::click(*screen, "Chk_Last");
+    screen->search();
+    EXPECT_EQ(lines(*screen, 0, "상품명"), QStringList{"새 김치"});
+    test::choose(*screen, "CbPiCode", "일품요리");
+    screen->search();
+    EXPECT_EQ(screen->grid().lineCount(), 0);
 }
 
 TEST_F(TillReports, DebtsAndASheetForEachCustomer)
@@ -656,25 +718,25 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
         insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1), ('@', '190003', '20200331', 1),
                                          ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290002', '20200331', 1);
         insert into cs_master (store_idx, cust_cd, sal_ymd, cre_amt, use_yn)
-        select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200302', 10000)) c (day, amount)
+        select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200301', 10000)) c (day, amount)
         union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N'), ('@', '190003', '20200302', 8, 'Y'); -- who paid nothing yet
         insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
-        select '@', code, day, amount, amount / 8, kind, cancelled
+        select '@', code, day, amount, nullif(amount / 8, 100), kind, cancelled
         from unnest(array['190001', '190002', '290001']) code, (values ('20200303', 4000, '01', 'N'), ('20200304', 800, '02', 'N'), ('20200303', 88, '01', 'Y'),
                                                                        ('20200402', 88, '01', 'N')) r (day, amount, kind, cancelled))");
     const char* const amounts = "고객명,전일미수금,기간미수금,총미수금";
     EXPECT_EQ(lines(inMarch(ShowSaleInquiryForReceived_MergeForm, 1, 31), 0, amounts),
-              QStringList{"우리 15,400 4,600 20,000"});
+              QStringList{"우리 15,300 4,700 20,000"});
     test::type(*screen, "EditCustNM", "별\n");
     EXPECT_EQ(screen->grid().lineCount(), 0);
     ReportScreen& screen = inMarch(ShowSaleInquiryForReceivedForm, 1, 31);
     EXPECT_EQ(lines(screen, 0, amounts),
-              (QStringList{"김/[별] 30,000 4,600 34,600", "김/[별] 0 0 0", "김/[별] 0 8 8"}));
+              (QStringList{"김/[별] 30,000 4,700 34,700", "김/[별] 0 0 0", "김/[별] 0 8 8"}));
     test::type(screen, "EditCustNM", "별\n");
     EXPECT_EQ(screen.grid().lineCount(), 3);
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "매출일자,외상금액,현금수금,카드수금,절사"),
-              (QStringList{"2020-03-02 10,000 0 0 0", "2020-03-03 0 4,000 0 500", "2020-03-04 0 0 800 100"}));
+              (QStringList{"2020-03-01 10,000 0 0 0", "2020-03-03 0 4,000 0 500", "2020-03-04 0 0 800"}));
 
     screen.filters().find<PeriodFilter>()->reset(); // not searched yet
     screen.command(Tool::Excel);
@@ -711,13 +773,14 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
         insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, use_point) values ('@', '20200302', 5, 1, '34', 'N', 4);
         insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm) values ('@', '0002', 'X1', 34, '! 다른 것'), ('I24010200002', '0001', 'X1', 34, '! 남의 것'))");
     ReportScreen& cards = inMarch(ShowGiftConSearchForm, 1, 31);
-    EXPECT_EQ(lines(cards, 0, "할인코드,수량,할인합계"),
-              (QStringList{"모바일상품권 1 1", "온들포인트 2 24", "3 25"}));
+    EXPECT_EQ(lines(cards, 0), (QStringList{"매장명 강남점|할인코드 모바일상품권|수량 1|할인합계 1",
+                                            "매장명 강남점|할인코드 온들포인트|수량 2|할인합계 24",
+                                            "매장명 소계|수량 3|할인합계 25"}));
     drill(cards, 0, 1);
-    EXPECT_EQ(lines(cards, 1, "영수증번호,수량,할인금액,소득공제"),
-              (QStringList{"2020030200100001 1 20 공제", "2020030200100005 1 4"}));
+    EXPECT_EQ(lines(cards, 1), (QStringList{"영수증번호 2020030200100001|수량 1|할인금액 20|소득공제 공제",
+                                            "영수증번호 2020030200100005|수량 1|할인금액 4"}));
     drill(cards, 1);
-    EXPECT_EQ(lines(cards, 2, "상품명,수량,할인금액"), QStringList{"1 20"});
+    EXPECT_EQ(lines(cards, 2), QStringList{"일자 2020-03-02|수량 1|할인금액 20"});
     drill(cards, 0, 2); // the subtotal
     EXPECT_EQ(cards.grid(1).lineCount(), 0);
     test::choose(cards, "cmbGiftCon", "온들포인트");
@@ -764,11 +827,12 @@ TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
     EXPECT_EQ(lines(screen, 1, "주문시간").first() + ' ' + lines(screen, 1, "경과시간").last(),
               "2020-03-03 12:00:00 2시간 5분");
     drill(screen, 1);
-    EXPECT_EQ(lines(screen, 2, "상품명,수량,합계금액,할인"), QStringList{"국밥 2 10,000 1,234"});
+    EXPECT_EQ(lines(screen, 2), QStringList{"상품명 국밥|수량 2|합계금액 10,000|할인 1,234"});
 
     screen.filters().find<DayFilter>()->setDay({2020, 3, 2});
     screen.search();
     drill(screen, 0);
+    EXPECT_GT(screen.grid(1).lineCount(), 0) << "also with a time that can't be read";
     enter("update os_order_h set pay_sw = '1'; update os_order set pay_sw = '1' where pay_sw = '0'");
     drill(screen, 1);
     EXPECT_EQ(screen.grid(2).lineCount(), 0);
@@ -819,13 +883,20 @@ TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
     enterMarch();
     enter("update os_order set ord_gb = 'S', svc_cd = case sal_seq when 4 then '03' else '02' end where "
           "sal_ymd like '202003%' and qty > 0");
+    enter("insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, "
+          "qty, unit_price, ord_gb, svc_cd, pay_sw) "
+          "values ('@', '20200302', 1, 9, 'T2', 'T1', '김치', 1, 500, 'S', '02', '1')");
     ReportScreen& screen = inMarch(ShowGoodsSaleServiceForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), QStringList{"4 40,000"});
+    EXPECT_EQ(lines(screen, 0), (QStringList{"상품명 100%국'밥|서비스 수량 4|서비스 합계 40,000",
+                                             "상품명 김치|서비스 수량 1|서비스 합계 500"}));
     test::choose(screen, "SVCGB", "직원");
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), QStringList{"2 20,000"});
+    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), (QStringList{"2 20,000", "1 500"}));
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "서비스 합계,서비스 구분"), (QStringList{"20,000 직원", "20,000"}));
+    EXPECT_EQ(lines(screen, 1),
+              (QStringList{"일자 2020-03-02|매장명 강남점|영수증 번호 2020030200100001|서비스 수량 2|"
+                           "서비스 합계 20,000|서비스 구분 직원",
+                           "일자 소   계|서비스 수량 2|서비스 합계 20,000"}));
     test::choose(screen, "SVCGB", "고객");
     screen.search();
     EXPECT_EQ(screen.grid().lineCount(), 0);
@@ -838,8 +909,11 @@ TEST_F(TillReports, CashReceiptsByStateAndKind)
     ReportScreen& days = inMarch(ShowSearchSaleCashDForm, 1, 31);
     EXPECT_EQ(lines(days, 0, "일자,금액"), (QStringList{"2020-03-02 16,100", "2020-03-10 10,000"}));
     drill(days, 0);
-    EXPECT_EQ(lines(days, 1, "영수증번호,승인금액,결제구분"),
-              (QStringList{"2020030200100001-01 7,000 현금", "2020030200100005-01 9,100 상품권"}));
+    EXPECT_EQ(lines(days, 1),
+              (QStringList{"일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100001-01|승인번호 1|"
+                           "승인금액 7,000|구분 정상|결제구분 현금",
+                           "일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100005-01|승인번호 1|"
+                           "승인금액 9,100|구분 정상|결제구분 상품권"}));
     days.command(Tool::Excel);
     messages.texts.clear();
     EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/일 별 현금영수증 조회(2020-03-01~2020-03-31).xlsx"));
@@ -871,8 +945,11 @@ TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
     ReportScreen& collected = inMarch(ShowFreePayReceivedCardForm, 2, 2);
     EXPECT_EQ(lines(collected, 0, figures), QStringList{"3,000 0 500 1 3,000"});
     drill(collected, 0);
-    EXPECT_EQ(lines(collected, 1, "영수증번호,승인금액,구분"),
-              (QStringList{"2020030200100001-02 3,000 정상", "b 500 취소"}));
+    EXPECT_EQ(lines(collected, 1),
+              (QStringList{"매장명 강남점|일자 2020-03-02|영수증번호 2020030200100001-02|할부기간 0|"
+                           "승인금액 3,000|구분 정상|카드사명 LOTTE CARD",
+                           "매장명 강남점|일자 2020-03-02|영수증번호 b|할부기간 2|승인금액 500|구분 취소|"
+                           "카드사명 LOTTE CARD"}));
     EXPECT_EQ(lines(inMarch(ShowFreePayReceivedCardForm, 5, 5), 0, figures),
               QStringList{"0 3,000 0 -1 -3,000"});
 }
@@ -893,20 +970,32 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
     EXPECT_EQ(std::exchange(messages.texts, {}), QStringList{"선택된 데이터가 없습니다."});
 
     ReportScreen& screen = inMarch(ShowSaleTicketListForm, 1, 31);
-    EXPECT_EQ(
-        lines(screen, 0, "타입,구분,결제종류,총매출,부가세"),
-        (QStringList{"판매 정상 현금 9,000 900", "반품 정상 현금 -4,000 -400", "반품 이전 카드 -30 0"}));
+    EXPECT_EQ(lines(screen, 0), (QStringList{"매장명 강남점|일자 2020-03-02|타입 판매|구분 정상|"
+                                             "영수증번호 1|결제종류 현금|총매출 9,000|부가세 900",
+                                             "매장명 강남점|일자 2020-03-03|타입 반품|구분 정상|"
+                                             "영수증번호 1|결제종류 현금|총매출 -4,000|부가세 -400",
+                                             "매장명 강남점|일자 2020-03-06|타입 반품|구분 이전|"
+                                             "영수증번호 1|결제종류 카드|총매출 -30|부가세 0"}));
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "money_sum"), QStringList{"9,000"});
+    EXPECT_EQ(lines(screen, 1), QStringList{"일자 2020-03-02|영수증번호 1|수량 1|금액 9,000"});
+    test::choose(screen, "cbType", "취소");
+    screen.search();
+    EXPECT_EQ(lines(screen, 0, "구분,총매출"), QStringList{"취소 500"});
+    test::choose(screen, "cbType", "정상");
     screen.showTabOf(2);
-    EXPECT_EQ(lines(screen, 2, "타입,금액"), (QStringList{"판매 9,000", "반품 4,000", "이전반품 30"}));
+    EXPECT_EQ(
+        lines(screen, 2),
+        (QStringList{
+            "매장명 강남점|일자 2020-03-02|타입 판매|식권 명 저녁식권|수량 1|금액 9,000|결제종류 현금",
+            "매장명 강남점|일자 2020-03-03|타입 반품|식권 명 저녁식권|수량 1|금액 4,000|결제종류 현금",
+            "매장명 강남점|일자 2020-03-06|타입 이전반품|식권 명 저녁식권|수량 1|금액 30|결제종류 카드"}));
 
     screen.filters().find<StoreFilter>()->reset(); // 일산점 is closed
     screen.showTabOf(0);
     screen.search();
     EXPECT_EQ(lines(screen, 0, "매장명,총매출"),
-              (QStringList{"강남역점 7", "강남점 9,000", "강남점 -4,000", "강남점 -30", "신촌점 9,000",
-                           "신촌점 -4,000", "신촌점 -30"}));
+              (QStringList{"강남역점 7", "강남점 9,000", "강남점 -4,000", "강남점 -30", "신촌점 27,000",
+                           "신촌점 -12,000", "신촌점 -90"}));
 }
 
 TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
@@ -923,9 +1012,10 @@ TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
     ReportScreen& points = inMarch(ShowPaycoSearchForm, 1, 31);
     EXPECT_EQ(sum(points, 0, "dc_amt"), "300");
     drill(points, 0);
-    EXPECT_EQ(lines(points, 1, "영수증번호,할인수량,할인금액"), QStringList{"2020030200100001 1 300"});
+    EXPECT_EQ(lines(points, 1), QStringList{"영수증번호 2020030200100001|할인수량 1|할인금액 300"});
     EXPECT_EQ(sum(inMarch(ShowSaleInquiryForMobilePayForm, 1, 31), 0, "dc_amt"), "5,000");
-    EXPECT_EQ(lines(inMarch(ShowPembaPointForm, 1, 31), 0, "use_point"), QStringList{"700"});
+    EXPECT_EQ(lines(inMarch(ShowPembaPointForm, 1, 31), 0),
+              QStringList{"매장명 강남점|일자 2020-03-02|포인트사용금액 700"});
 
     EXPECT_EQ(sum(inMarch(ShowGiftConSearchForm, 1, 31), 0, "dc_amt"), "0");
     const auto setFranchise = [](const QString& key) {
@@ -939,12 +1029,13 @@ TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
 TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
 {
     enter(R"(
-        insert into cs_balance_sum values ('@', 'T1', 800), ('@', 'T2', 0), ('@', 'T3', 60), ('I24010200002', 'T1', 7);
+        insert into cs_balance_sum values ('@', 'T1', 800), ('@', 'T2', 0), ('@', 'T3', 60), ('@', 'T4', 9), ('I24010200002', 'T1', 7);
         insert into cs_balance (store_idx, cust_cd, sal_ymd, balance_type, balance_amt, cancel_yn)
         values ('@', 'T1', '20200302', '0', 900, 'N'), ('@', 'T1', '20200302', '1', 50, 'Y'), ('@', 'T1', '20200402', '1', 100, 'N'),
-               ('@', 'T2', '20200302', '2', 5, 'N'), ('@', 'T3', '20200302', '0', 60, 'Y'), ('I24010200002', 'T1', '20200302', '0', 7, 'N');
+               ('@', 'T2', '20200302', '2', 5, 'N'), ('@', 'T3', '20200302', '0', 60, 'Y'), ('@', 'T4', '20200402', '0', 9, 'N'), ('I24010200002', 'T1', '20200302', '0', 7, 'N');
         insert into ms_master (store_idx, cust_cd, cust_nm) values ('@', 'T1', '가'), ('@', 'T2', '나'))");
     ReportScreen& screen = inMarch(ShowCSBalanceForm, 1, 31);
+    EXPECT_TRUE(lines(screen, 0, "balance_sum").contains("9")) << "on any day";
     test::click(screen, "Chk_Date");
     screen.search();
     EXPECT_EQ(lines(screen, 0, "balance_sum"), QStringList{"800"});
@@ -952,7 +1043,7 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     messages.texts.clear();
     EXPECT_TRUE(QFile::exists(workFolder("Report") + "/예치금내역 (2020-03-01~2020-03-31).xlsx"));
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "예치금 타입,금액"), QStringList{"적립 900"});
+    EXPECT_EQ(lines(screen, 1), QStringList{"일자 2020-03-02|예치금 타입 적립|금액 900"});
     test::type(screen, "Edt_Customer", "나\n");
     EXPECT_EQ(screen.grid().lineCount(), 0);
 
@@ -963,7 +1054,9 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     ReportScreen& details = inMarch(ShowCSBalanceDetailForm, 1, 31);
     test::click(details, "Chk_Date");
     details.search();
-    EXPECT_EQ(lines(details, 0, "고객명,예치금 타입,금액"), (QStringList{"가 적립 900", "나 절사 5"}));
+    EXPECT_EQ(lines(details, 0),
+              (QStringList{"매장명 강남점|일자 2020-03-02|고객명 가|예치금 타입 적립|금액 900",
+                           "매장명 강남점|일자 2020-03-02|고객명 나|예치금 타입 절사|금액 5"}));
     test::choose(details, "BalanceType", "절사");
     details.search();
     EXPECT_EQ(lines(details, 0, "cust_nm"), QStringList{"나"});
