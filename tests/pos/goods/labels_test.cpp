@@ -58,6 +58,10 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                   "is_barcode, use_yn) values (:store, 'GOOD_BARCODE', 'SPEC', 1, 70, 7, 'N', 'N', 'N'), "
                   "(:store, 'GOOD_BARCODE', 'MFR_CD', 1, 75, 7, 'N', 'N', 'N')",
                   {{"store", store1}});
+    tenant().exec("insert into erp_goods_list_temp (temp_idx, prod_cd, count_value) " // a colleague at it
+                  "select 'x', prod_cd, 7 from pi_master where store_idx = :store and bcd_no is not null",
+                  {{"store", store1}});
+    TDM::instance().IniInfo.WriteString("PRINTER", "BARCODE", "Gone");
     inNextDialog([&](QWidget& list) {
         choose(list, "OptionLarge", "포장상품");
         EXPECT_TRUE(find(list, "OptionBarcode")->hasFocus()); // for the scanner
@@ -87,6 +91,8 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
             EXPECT_EQ(captioned(job, "DBAdvGrid1", 0),
                       "상품명 햅쌀 4kg|규격 봉|판매가격 16,000|바코드 8800999900518|출력수량 2");
             EXPECT_EQ(gridOf(job).lineCount(), 1);
+            click(job, "BtnOK");
+            EXPECT_TRUE(messages.last().startsWith("해당 프린터가 없거나"));
             inNextDialog([&](QWidget& setup) {
                 inNextDialog([&](QWidget& item) {
                     choose(item, "EditFieldName", "바코드");
@@ -94,7 +100,15 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                     click(item, "BtnOK");
                     EXPECT_EQ(messages.last(), "이미 존재한 항목입니다.");
                     choose(item, "EditFieldName", "원산지");
-                    type(item, "EditLocateY", "62");
+                    for (const auto& [box, least, refusal] :
+                         {std::tuple("EditLocateX", "1", "LEFT mm를 확인해주십시오."),
+                          {"EditLocateY", "62", "TOP mm를 확인해주십시오."},
+                          {"EditFontSize", "7", "폰트 Size를 확인해주십시오."}}) {
+                        type(item, box, "");
+                        click(item, "BtnOK");
+                        EXPECT_EQ(messages.last(), refusal);
+                        type(item, box, least);
+                    }
                     picture(item, "label-item");
                     click(item, "BtnOK");
                 });
@@ -133,7 +147,7 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
             R"(select field_name, locate_x, locate_y, font_size, locate_width, locate_height from erp_printer_form
                         where store_idx = 'I24010200001' order by locate_y)"),
         "PROD_NM,3,12,11,0,0 SAL_TOT_AMT,3,24,15,0,0 BCD_NO,0,40,0,40,15 ORG_CD,1,62,7,0,0 SPEC,1,70,9,,");
-    EXPECT_EQ(stored("select count(*) from erp_goods_list_temp"), "0");
+    EXPECT_EQ(stored("select count(*) from erp_goods_list_temp where temp_idx <> 'x'"), "0");
 }
 
 TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
@@ -265,6 +279,7 @@ TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
         EXPECT_EQ(places, layout);
     }
     const auto print = [](QWidget& dialog) {
+        EXPECT_EQ(captioned(dialog), "바코드번호 A-1717|자재명 쌀|판매단가 9,000|출력매수 1");
         type(dialog, "EditRoof", "2");
         picture(dialog, "price-label");
         click(dialog, "bsSkinButton1");

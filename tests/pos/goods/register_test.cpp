@@ -386,6 +386,7 @@ TEST_F(Goods, AStoreThatKeepsThemAtItsTillChangesNothingHere)
         press(screen, buttons);
         for (const Tool tool : tools) {
             messages.texts.clear();
+            EXPECT_TRUE(screen.tools() & tool);
             screen.command(tool);
             EXPECT_EQ(messages.texts, QStringList{refused});
         }
@@ -413,7 +414,9 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
         "insert into pi_2 (store_idx, prod_l1_cd, prod_l2_nm, virtual) values (:store, '0001', '공란', 'Y')",
         {{"store", store1}});
     tenant().script(R"(
-        insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '모둠', '0003'), ('I24010200001', '모둠', '0002');
+        insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '모둠', '0003'), ('I24010200001', '모둠', '0002'),
+                                                                      ('I24010200001', '해물파전 대', '0002');
+        insert into pi_master (store_idx, prod_nm, prod_l1_cd, virtual) values ('I24010200001', '모둠', '0002', 'Y');
         update pi_master set pur_cd = '001701' where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002'))");
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"찌개", "정식", "면류"}));
@@ -499,6 +502,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     tenant().script(
         "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
         "select store_idx, '0002', prod_l3_cd, 'twin', 9 from pi_3 where prod_l3_nm = 'Tea';"
+        "update pi_3 set send_yn = 'Y';"
         "insert into pi_3_alt_lang (store_idx, prod_l2_cd, prod_l3_cd, alt_lang_type, alt_string) "
         "select store_idx, prod_l2_cd, prod_l3_cd, '001', prod_l3_nm from pi_3 where prod_l3_nm = 'twin'");
     inNextDialog([&](QWidget& dialog) {
@@ -520,9 +524,9 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     click(screen, "BtnSmallGroupDelete");
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "김치찌개");
     EXPECT_TRUE(gridOf(screen, "GridSmallGroup").hasFocus()); // Enter deletes no other one
-    EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn from pi_3 where store_idx = 'I24010200001' and "
+    EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn, send_yn from pi_3 where store_idx = 'I24010200001' and "
                      "(prod_l3_nm = 'twin' or prod_l2_cd = '0001') order by 2"),
-              "장찌개,1,Y 김치찌개,2,Y twin,9,Y");
+              "장찌개,1,Y,Y 김치찌개,2,Y,N twin,9,Y,Y");
     EXPECT_EQ(stored("select alt_string from pi_3_alt_lang where alt_string in ('Caf%C3%A9', 'twin')"),
               "twin");
 
@@ -569,7 +573,8 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
         insert into pi_2_alt_lang (store_idx, prod_l1_cd, prod_l2_cd, alt_lang_type, alt_string)
         select store_idx, prod_l1_cd, prod_l2_cd, '001', prod_l2_nm from pi_2 where store_idx = 'B24010200001';
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd)
-        select store_idx, 'c' || prod_l2_cd, prod_l1_cd, prod_l2_cd from pi_2 where store_idx = 'B24010200001')");
+        select store_idx, 'c' || prod_l2_cd, prod_l1_cd, prod_l2_cd from pi_2 where store_idx = 'B24010200001';
+        update pi_2 set send_yn = 'Y')");
     inNextDialog([](QWidget& dialog) {
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         gridOf(dialog, "LeftGridMiddleGroup").setFocus();
@@ -585,12 +590,12 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
     EXPECT_EQ(stored("select prod_l1_cd from pi_master where store_idx = 'B24010200001' and prod_nm in "
                      "('청국장', '계란찜') order by prod_nm"),
               "0001 0002");
-    EXPECT_EQ(stored(R"(select m.prod_l1_cd, m.seq, prod_l2_nm, l.prod_l1_cd, prodl1cd
+    EXPECT_EQ(stored(R"(select m.prod_l1_cd, m.seq, m.send_yn, prod_l2_nm, l.prod_l1_cd, prodl1cd
                         from pi_2 m join pi_2_alt_lang l using (store_idx, prod_l2_cd)
                         join dc_master d on d.store_idx = m.store_idx and dcmst_cd = 'c' || prod_l2_cd
                         where m.store_idx = 'B24010200001' and m.prod_l1_cd < '0003' order by 1, 2)"),
-              "0001,1,정식,0001,0001 0001,2,면류,0001,0001 0001,3,볶음,0001,0001 0002,4,구이,0002,0002 "
-              "0002,5,전,0002,0002 0002,6,찌개,0002,0002");
+              "0001,1,N,정식,0001,0001 0001,2,N,면류,0001,0001 0001,3,N,볶음,0001,0001 "
+              "0002,4,Y,구이,0002,0002 0002,5,N,전,0002,0002 0002,6,N,찌개,0002,0002");
 }
 
 TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)

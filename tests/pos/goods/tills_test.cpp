@@ -24,7 +24,7 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
     EXPECT_EQ(captioned(screen, "GridSetGroupList", gridOf(screen, "GridSetGroupList").currentLine()),
               "상품코드 000025|상품명칭 누리봄 점심세트|단가 15,000|선택/세트 선택상품");
-    const QByteArray setting = "update pi_setitem set seq_prt = ",
+    const QByteArray setting = "update pi_setitem set send_yn = 'Y', seq_prt = ",
                      ofGroup = " where store_idx = 'I24010200001' and setitem_prod_no = 1";
     tenant().exec(setting + "3 - seq" + ofGroup); // printed in another order
     gridOf(screen, "GridPISetItem").goTo(1);
@@ -43,10 +43,10 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     goTo(screen, "GridPISetItem", "prod_nm", "묵은지김치찌개");
     click(screen, "BtnLargeGroupDown"); // the last one stays there
     EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
-    goTo(screen, "GridPISetItem", "prod_nm", "계란찜");
     tenant().exec(setting + "4 - seq" + ofGroup);
-    click(screen, "BtnItemRemove");
-    EXPECT_EQ(stored(places), "우렁된장찌개,1,2 묵은지김치찌개,2,1");
+    doubleClick(screen, "GridPISetItem", goTo(screen, "GridPISetItem", "prod_nm", "우렁된장찌개"));
+    EXPECT_EQ(stored(places), "계란찜,1,2 묵은지김치찌개,2,1");
+    EXPECT_EQ(stored("select count(*) from pi_setitem" + ofGroup + " and send_yn = 'N'"), "2");
     type(screen, "SelectProdNM", "매실\n");
     click(screen, "BtnItemAppend");
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
@@ -306,7 +306,7 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         click(dialog, "BtnOK");
     });
     click(screen, "BtnEdit");
-    select("1층");
+    select("1층")->move(11, 12);
     choose(screen, "SelectIcon", "계단");
     select("테이블 2");
     click(screen, "BtnCopy");
@@ -323,10 +323,9 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         "2(1),1,01,03,131,0,200,120,1 006,테이블 6,1,02,07,691,18,131,98,1 007,구석,1,01,04,6,128,131,98,1");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
-    EXPECT_EQ(stored("select floor_nm, clipart_cd, send_yn from fi_design where store_idx = 'I24010200001' "
-                     "and floor < 3 "
-                     "order by floor"),
-              "1층,1,N 별관,3,Y");
+    EXPECT_EQ(stored("select floor_nm, clipart_cd, send_yn, st_x, st_y from fi_design "
+                     "where store_idx = 'I24010200001' and floor < 3 order by floor"),
+              "1층,1,N,11,12 별관,3,Y,72,640");
     screen.command(Tool::Refresh);
     for (const auto& [pos, tile] : {std::pair("홀", "타일 스타일1"), {"카운터", "타일 스타일3"}}) {
         choose(screen, "OptionPOS", pos);
@@ -390,11 +389,18 @@ TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
 TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
 {
     Screen& screen = open("HEAD", ShowStorePIRecipeMngForm);
+    const QByteArray store =
+        "(select store_idx from directory.ecm_store_info where store_nm = '분당점' limit 1)";
     tenant().script("delete from erp_store_pi_recipe_mng;"
-                    "update pi_master set prod_nm = '매장 이름' where prod_cd < '9' and store_idx = "
-                    "(select store_idx from directory.ecm_store_info where store_nm = '분당점' limit 1)");
+                    "update pi_master set prod_l1_cd = null, prod_l2_cd = null where prod_nm = '매실차' and "
+                    "store_idx = " +
+                    store +
+                    ";"
+                    "update pi_master set prod_nm = '매장 이름' where prod_cd < '9' and store_idx = " +
+                    store);
     choose(screen, "OptionBrand", "누리봄밥상");
     type(screen, "OptionStore", "분당점\n");
+    EXPECT_TRUE(column(screen, "DBAdvGrid1", "PROD_NM").contains("매실차")); // of no class
     EXPECT_FALSE(
         column(screen, "DBAdvGrid1", "PROD_NM").join("").contains(QRegularExpression("점주특선|매장 이름")));
     EXPECT_FALSE(column(screen, "DBAdvGrid1", "PROD_NM").contains(""));

@@ -50,7 +50,8 @@ TEST_F(TillsOfSomeStores, AttendanceStaysWithinTheScope)
     asMaker(R"(
         update ei_employee set emp_nm = 'name', emp_cardno = 'card' where emp_no = '0003' and store_idx = 'I24010200002';
         insert into ei_working_sum (store_idx, empno, emp_nm, workstarttime, workendtime, tottime)
-        values ('I24010200002', '0003', 'old', '2015-03-03 23:00:00', '2015-03-04 00:00:00', 61);
+        values ('I24010200002', '0003', 'old', '2015-03-03 23:00:00', '2015-03-04 00:00:00', 61),
+               ('I24010200002', '0003', 'old', '2014-12-31 23:00:00', '2015-01-01 00:00:00', 62);
         insert into ei_working values ('I24010200002', '0003', '2015-03-04 10:00', '20150304', '2015-03-04 10:00:00', '01', 'N'))");
     Screen& screen = open(ShowAttendanceALLForm);
     choose(screen, "OptionBrand", "누리봄밥상");
@@ -100,6 +101,7 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     QTest::keyClicks(find(screen, "OptionStartDate"), last.toString("yyyyMMdd"));
     screen.command(Tool::Refresh);
     EXPECT_EQ(cell(screen, "GridWeek", line, "day5_end"), "24:00");
+    EXPECT_EQ(column(screen, "GridWeek", "day5_end").count("24:00"), 1);
     ask("update erp_secom set time_e_mg = '20:00'"); // a colleague's plan
     click(screen, "BtnSave");
     ask("update erp_secom set time_cash = 1, secom_s = '00:03', secom_e = '00:04', time_car = 7");

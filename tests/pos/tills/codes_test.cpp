@@ -99,6 +99,17 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select addr3_nm from cm_addr3 where store_idx = :owner order by 1"),
               "1번지|누리마을 2단지|중앙빌딩");
+
+    ask("insert into cm_addr1 (store_idx, addr1_cd, addr1_nm) values (:owner, '004', 'x'), (:owner, '005', "
+        "'y')");
+    screen.command(Tool::Refresh);
+    for (const char* group : {"004", "005"}) {
+        goTo(screen, "GridAddr1", "addr1_cd", group);
+        if (group == QByteArray("005")) // a colleague
+            ask("insert into cm_addr2 (store_idx, addr1_cd, addr2_cd) values (:owner, '005', '001')");
+        screen.command(Tool::Delete);
+    }
+    EXPECT_EQ(ask("select addr1_cd from cm_addr1 where store_idx = :owner order by 1"), "001|002|003|005");
 }
 
 TEST_F(Tills, NoCashItemOutlivesItsCategory)
@@ -257,6 +268,7 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
     goTo(screen, "GridGroups", "dcgrp_cd", "0002");
     EXPECT_FALSE(find(screen, "PanelGrade")->isVisible());
     goTo(screen, "GridCodes", "dc_cd", "000009");
+    EXPECT_EQ(gridOf(screen, "GridGoods").lineCount(), 1);
     EXPECT_EQ(
         captioned(screen, "GridGoods", 0),
         "시작일자 2015-01-02|종료일자 2015-03-04|시작시간 05:06:00|종료시간 07:08:00|할인구분 금액|할인율/액 "

@@ -144,7 +144,12 @@ TEST_F(Tills, AnIdIsGivenOnce)
     type(screen, "OptionId", "pos\n");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "id").size(), 5);
     choose(screen, "OptionUse", "비재직");
-    EXPECT_EQ(column(screen, "DBAdvGrid1", "id"), QStringList{"pos3"});
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "emp_payamt", "7");
+        click(dialog, "BtnOK");
+    });
+    screen.command(Tool::Save);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "id"), QStringList{"pos3"}); // still among those who have left
 
     fetch("ml_1");
     ask("update ml_1 set level1_auth = case store_idx when :owner then 1 else 0 end, "
@@ -205,8 +210,7 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
         click(dialog, "BtnOK");
     });
     devices.command(Tool::Save);
-    EXPECT_EQ(ask("select port_no from ss_peripheral where store_idx = :owner and peripheral_nm = '새 주방'"),
-              "");
+    EXPECT_EQ(ask("select port_no from ss_peripheral where store_idx = :owner order by pos_no"), "|COM3|");
     for (const auto& [button, last] :
          {std::pair("BtnUp", "카운터 단말기"), {"BtnDown", "새 주방"}, {"BtnUp", "카운터 단말기"}}) {
         click(devices, button);
@@ -507,8 +511,13 @@ TEST_F(TillsThatKeepTheirMasters, RefuseEveryChangeButSingleBoxesAndCells)
                        {ShowPrintOptionForm, {}, {"BtnSaveTitle", "BtnSaveFooter"}}}) {
         Screen& screen = open(window.show);
         messages.texts.clear();
-        for (const Tool tool : window.tools)
+        for (const Tool tool : window.tools) {
+            EXPECT_TRUE(screen.tools() & tool) << qPrintable(screen.objectName());
             screen.command(tool);
+        }
+        const auto lists = screen.findChildren<grid::Grid*>();
+        EXPECT_TRUE(lists.isEmpty() || std::ranges::any_of(lists, &grid::Grid::lineCount))
+            << qPrintable(screen.objectName()); // filled at once
         for (const char* button : window.buttons)
             click(screen, button);
         EXPECT_EQ(messages.texts,
