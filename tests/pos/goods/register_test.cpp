@@ -416,7 +416,7 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
     tenant().script(R"(
         insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '모둠', '0003'), ('I24010200001', '모둠', '0002'),
                                                                       ('I24010200001', '해물파전 대', '0002');
-        insert into pi_master (store_idx, prod_nm, prod_l1_cd, virtual) values ('I24010200001', '모둠', '0002', 'Y');
+        insert into pi_master (store_idx, prod_nm, prod_l1_cd, virtual) values ('I24010200001', '모둠', '0001', 'Y');
         update pi_master set pur_cd = '001701' where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002'))");
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"찌개", "정식", "면류"}));
@@ -511,6 +511,9 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
             EXPECT_EQ(textOf(dialog, "EditSmallGroup"), name);
         }
         EXPECT_EQ(textOf(dialog, "EditEngAltLangProdL3Nm"), "Café");
+        type(dialog, "EditSmallGroup", "김치찌개");
+        click(dialog, "BtnSmallGroupSave");
+        EXPECT_EQ(messages.last(), "[김치찌개] 자료가 중복되었습니다");
         type(dialog, "EditSmallGroup", "tea");
         type(dialog, "EditMiddleGroup", "국·찌개");
         click(dialog, "BtnMiddleGroupSave"); // reads the other lists, too

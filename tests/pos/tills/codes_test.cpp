@@ -331,6 +331,8 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
         EXPECT_EQ(save(), "할인쿠폰을 등록 할 수 없습니다.");
         search();
         EXPECT_EQ(save(), "이미 등록된 데이터가 존재합니다.");
+        choose(dialog, "prodl1cd", "포장상품"); // without those goods
+        EXPECT_EQ(save(), "할인쿠폰을 등록 할 수 없습니다.");
         choose(dialog, "inverse_yn", "Y");
         EXPECT_EQ(save(), "제외상품을 확인하세요.");
     });
@@ -350,6 +352,7 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     EXPECT_EQ(cell(screen, "GridGoods", 0, "dc_amt_text"), "15");
 
     inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(find<QLineEdit>(dialog, "dc_value")->text(), "15");
         ask("update dc_master set dc_gb = '1', dc_amt = 500 where dc_cd = '700002'"); // a colleague
         type(dialog, "notetext", "개점");
         click(dialog, "BtnOK");

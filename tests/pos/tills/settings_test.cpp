@@ -263,6 +263,7 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     EXPECT_EQ(column(links, "DBAdvGrid1", "prod_nm"),
               (QStringList{"우렁된장찌개", "점주특선 순두부", "청국장"}));
     choose(links, "OptionLargeGroup", "선택하세요");
+    EXPECT_EQ((click(links, "BtnSelect"), messages.last()), "항목을 선택해주십시오.");
     choose(links, "OptionPrinter", "002-새 주방");
     type(links, "OptionGoods", "zero");
     click(links, "BtnSelect");
