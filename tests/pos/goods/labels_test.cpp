@@ -127,7 +127,9 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                     });
                     click(setup, "BtnUPdate");
                 }
-                click(setup, "BtnDelete");
+                messages.answers = {2};
+                for (int turn = 0; turn < 2; ++turn) // the first time it is kept
+                    click(setup, "BtnDelete");
                 choose(setup, "PrintList", "Label");
                 picture(setup, "label-form");
                 click(setup, "BtnOK");

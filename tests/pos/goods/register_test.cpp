@@ -524,7 +524,9 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     gridOf(screen, "GridSmallGroup").setFocus();
     click(screen, "bsSkinButton2");
     EXPECT_EQ(column(screen, "GridSmallGroup", "YN_TXT"), QStringList({"사용", "중지", "사용"}));
-    click(screen, "BtnSmallGroupDelete");
+    messages.answers = {2};
+    for (int turn = 0; turn < 2; ++turn) // the first time it is kept
+        click(screen, "BtnSmallGroupDelete");
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "김치찌개");
     EXPECT_TRUE(gridOf(screen, "GridSmallGroup").hasFocus()); // Enter deletes no other one
     EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn, send_yn from pi_3 where store_idx = 'I24010200001' and "
@@ -704,7 +706,9 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
                 EXPECT_EQ(messages.last(), "결제일을 확인해주십시오.");
             });
             click(list, "BtnUpdate");
-            click(list, "BtnDelete");
+            messages.answers = {2};
+            for (int press = 0; press < 2; ++press) // the first time it is kept
+                click(list, "BtnDelete");
         }
         EXPECT_LT(codes[0], codes[1]);
         EXPECT_EQ(column(list, "GridVendor", "VENDOR_NM"), QStringList{"강남점 앞 청과"});

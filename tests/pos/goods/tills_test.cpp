@@ -44,7 +44,9 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     click(screen, "BtnLargeGroupDown"); // the last one stays there
     EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
     tenant().exec(setting + "4 - seq" + ofGroup);
-    doubleClick(screen, "GridPISetItem", goTo(screen, "GridPISetItem", "prod_nm", "우렁된장찌개"));
+    messages.answers = {2};
+    for (int turn = 0; turn < 2; ++turn) // the first time it is kept
+        doubleClick(screen, "GridPISetItem", goTo(screen, "GridPISetItem", "prod_nm", "우렁된장찌개"));
     EXPECT_EQ(stored(places), "계란찜,1,2 묵은지김치찌개,2,1");
     EXPECT_EQ(stored("select count(*) from pi_setitem" + ofGroup + " and send_yn = 'N'"), "2");
     type(screen, "SelectProdNM", "매실\n");
@@ -139,6 +141,9 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     });
     click(screen, "BtnUpdate");
     EXPECT_EQ(column(screen, "GridSetGroup", "QTY"), QStringList({"1", "3", "1"}));
+    messages.answers = {2};
+    click(screen, "BtnDelete");
+    EXPECT_EQ(gridOf(screen, "GridSetGroup").lineCount(), 3);
     click(screen, "BtnDelete");
     EXPECT_EQ(
         stored("select setgrp_prod_no, seq from pi_setgroup where store_idx = 'I24010200001' order by 1"),
@@ -289,7 +294,8 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
                        insert into ti_master (store_idx, floor, tbl_no, virtual, use_yn) values ('I24010200001', 1, '000', 'Y', 'N');
                        insert into ti_design (store_idx, floor, tbl_no, use_yn) values ('I24010200001', 1, '000', 'N'))"); // by a colleague
     select("테이블 2")->setGeometry(150, 30, 200, 120);
-    for (const char* name : {"테이블 3", "테이블 4"}) {
+    messages.answers = {2}; // the first one is kept
+    for (const char* name : {"테이블 5", "테이블 3", "테이블 4"}) {
         select(name);
         click(screen, "BtnDelete");
     }
@@ -431,7 +437,9 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
               "대분류 식사|중분류 면류|소분류 냉면|상품명 물냉면|레시피 설정 설정");
     gridOf(screen).model().tick(0, true);
     gridOf(screen).model().tick(1, true);
-    click(screen, "BtnUpdateCancel");
+    messages.answers = {2};
+    for (int turn = 0; turn < 2; ++turn) // not before it is confirmed
+        click(screen, "BtnUpdateCancel");
     EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 2);
     EXPECT_EQ(stored("select count(*) from erp_store_pi_recipe_mng where use_yn = 1"), "2");

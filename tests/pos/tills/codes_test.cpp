@@ -187,7 +187,9 @@ TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
     ask("insert into ac_detail (store_idx, acct_gb, acct_cd, det_cd) values (:owner, '1', '902', '001')");
     Screen& screen = open(ShowTellerCodeForm);
     goTo(screen, "GridOut", "acct_cd", "902");
-    screen.command(Tool::Delete);
+    messages.answers = {2};
+    for (int turn = 0; turn < 2; ++turn) // the first time it is kept
+        screen.command(Tool::Delete);
     inNextDialog([&](QWidget& dialog) {
         type(dialog, "acct_nm", odd);
         click(dialog, "BtnSave1");

@@ -54,6 +54,9 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
         EXPECT_EQ(messages.last(), "적용 할 매장을 선택하세요.");
         goTo(dialog, "GridLeft", "name", "강남점");
         click(dialog, "BtnAdd");
+        messages.answers = {2};
+        click(dialog, "BtnApply");
+        EXPECT_EQ(ask("select count(*) from os_trans_bigdata"), "0"); // not before it is confirmed
         click(dialog, "BtnApply");
     });
     tenant().exec("update dc_code set use_yn = 'N' where dc_cd = '900070'");
