@@ -133,13 +133,15 @@ TEST_F(Tills, AStorePlansOnlyItsOwnDaysOfAPerson)
 {
     become("STORE2");
     ask("delete from t_secom_person where sabun = :owner");
+    ask("insert into t_secom_person (juminno, name, sabun) values ('0001013000000', '힣', :owner)"); // below
     ask("insert into t_secom_person select juminno, name, :owner from t_secom_person where juminno like "
         "'910101%' and sabun = 'I24010200001'");
     const QByteArray ofOthers = "select * from erp_secom where store_idx <> :owner order by secom_idx";
     const QString before = ask(ofOthers);
     ask("delete from erp_secom where store_idx = :owner");
     ask("insert into erp_secom (secom_idx, work_date, store_idx, juminno) select day, current_date + day, "
-        ":owner, juminno from t_secom_person, unnest('{-40,-7,1}'::integer[]) day where sabun = :owner");
+        ":owner, juminno from t_secom_person, unnest('{-40,-7,1}'::integer[]) day where sabun = :owner and "
+        "name <> '힣'");
     Screen& screen = open(ShowSecomForm);
     screen.command(Tool::Refresh);
     EXPECT_EQ(cell(screen, "GridWeek", 0, "day6_start"), "");

@@ -175,6 +175,8 @@ TEST_F(Tills, AnIdIsGivenOnce)
 TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
 {
     Screen& devices = open(ShowPeripheralForm);
+    const QByteArray ofOthers = "select count(*) from linked_printer where store_idx <> :owner";
+    const QString before = ask(ofOthers);
     ask("update pi_master set multiprint_com = pos_no, send_yn = 'Y' from ss_peripheral p "
         "where pi_master.store_idx = :owner and p.store_idx = :owner and peripheral_nm = '주방 프린터'");
     goTo(devices, "DBAdvGrid1", "peripheral_nm", "주방 프린터");
@@ -280,12 +282,14 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     choose(links, "OptionLargeGroup", "식사");
     EXPECT_EQ(find<QLineEdit>(links, "OptionGoods")->text(), "");
     click(links, "BtnOpen");
-    EXPECT_TRUE(column(links, "DBAdvGrid1", "prod_nm").contains("소주"));
+    EXPECT_TRUE(captioned(links, "DBAdvGrid1", gridOf(links).model().find({{"prod_nm", "소주"}}))
+                    .startsWith("대분류 주류·음료|상품명 소주"));
     ask("delete from pi_master where store_idx = :owner and (prod_nm in ('Zero 1', 'ZERO 2') or prod_cd = "
         "'900001')");
     ask("insert into pi_master (store_idx, prod_nm) values (:owner, 'a'), (:owner, 'b')"); // with their codes
     EXPECT_EQ(fetch("ss_device_link", flag), "0|0");
     EXPECT_THROW(ask("call set_printer_flags(:owner, 'prodcd', '{}', '1')"), db::Error);
+    EXPECT_EQ(ask(ofOthers), before);
 }
 
 TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
