@@ -23,6 +23,9 @@ TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
     click(screen, "BtnNewOrder");
     EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, use_yn"), "01|13|Y");
 
+    EXPECT_EQ(column(screen, "GridOrder", "clr_nm"),
+              (QStringList{odd, "고객 변심", "재료 소진", "주문 실수"}));
+    EXPECT_EQ(gridOf(screen, "GridSale").lineCount(), 4);
     goTo(screen, "GridSale", "clr_cd", "10");
     click(screen, "BtnUse");
     EXPECT_EQ(fetch("cm_cancel"), "");
@@ -44,6 +47,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
 {
     Screen& screen = open(ShowShortCutAddressCodeForm);
     EXPECT_EQ(captioned(screen, "GridAddr1", 0), "명칭 사무실|사용여부 사용");
+    EXPECT_EQ(gridOf(screen, "GridAddr1").lineCount(), 2);
     goTo(screen, "GridAddr1", "addr1_cd", "001");
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), (QStringList{"누리동", "한빛동"}));
     inNextDialog([&](QWidget& dialog) {
@@ -253,8 +257,10 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
     ask("insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, use_yn) "
         "values (:owner, '000001', '0002', '000009', 'N')"); // dropped by head office
     Screen& screen = open(ShowDiscountCodeForm);
+    EXPECT_EQ(column(screen, "GridGroups", "dcgrp_nm"), (QStringList{"제휴", "쿠폰", "회원등급"}));
     goTo(screen, "GridGroups", "dcgrp_cd", "0003");
     goTo(screen, "GridCodes", "dc_cd", "700011");
+    EXPECT_EQ(gridOf(screen, "GridCodes").lineCount(), 3);
     EXPECT_EQ(captioned(screen, "GridCodes", gridOf(screen, "GridCodes").currentLine()),
               "구분 700011|명칭 grade|현금 1.0|카드 2.0|외상 3.0|현금영수증 4.0|임의포인트 5.0|기타 6.0|선택 "
               "포인트사용시점13|사용여부 사용");
@@ -361,8 +367,13 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     });
     screen.command(Tool::Save);
     EXPECT_EQ(fetch("dc_master", "dc_amt"), "500");
+    ask("insert into dc_master select (jsonb_populate_record(m, '{\"store_idx\": \"I24010200003\"}')).* from "
+        "dc_master m "
+        "where store_idx = :owner and dc_cd = '700002' on conflict do nothing"); // handed down
     gridOf(screen, "GridGoods").setFocus();
     screen.command(Tool::Delete);
+    EXPECT_EQ(ask("select count(*) from dc_master where store_idx = 'I24010200003' and dc_cd = '700002'"),
+              "4");
     EXPECT_EQ(ask("select dc_cd from dc_master where store_idx = :owner order by 1"),
               "700001|700001|700002|700002");
     EXPECT_EQ(ask("select day_num from dc_master where store_idx = 'I24010200003' and dcmst_cd = 'x'"), "");

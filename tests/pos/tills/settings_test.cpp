@@ -13,6 +13,7 @@
 
 TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
 {
+    ask("update ss_option_pos set op_set_yn = 'N' where store_idx <> :owner");
     fetch("ss_option_pos");
     Screen& options = open(ShowOptionSetupForm);
     click(options, "Option02");
@@ -53,7 +54,9 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
               ask("select count(*) from ss_option where store_idx = :owner and use_yn = 'Y'"));
 
     ask("update ei_hour set use_yn = 'N' where grd_cd = '03'");
+    ask("update ei_hour set grd_amt = case store_idx when :owner then 100 * grd_cd::integer else 7 end");
     Screen& wages = open(ShowHourlySetupForm);
+    EXPECT_EQ(captioned(wages), "1등급 100|2등급 200|3등급 0|4등급 400|5등급 500|6등급 600");
     EXPECT_TRUE(find<QLineEdit>(wages, "Grade03")->isReadOnly());
     type(wages, "Grade02", "12345");
     wages.command(Tool::Save);
@@ -265,6 +268,7 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     EXPECT_EQ(column(links, "DBAdvGrid1", "prod_nm"),
               (QStringList{"우렁된장찌개", "점주특선 순두부", "청국장"}));
     choose(links, "OptionLargeGroup", "선택하세요");
+    EXPECT_EQ(find<QComboBox>(links, "OptionPrinter")->count(), 3);
     EXPECT_EQ((click(links, "BtnSelect"), messages.last()), "항목을 선택해주십시오.");
     choose(links, "OptionPrinter", "002-새 주방");
     type(links, "OptionGoods", "zero");
@@ -354,6 +358,7 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     EXPECT_EQ(ask("select note from ss_etc_option where store_idx = :owner and title = 'YSMSG'"), "");
 
     pages->setCurrentIndex(0);
+    EXPECT_EQ(find<QLineEdit>(screen, "EditTitle1")->text(), "new");
     type(screen, "EditTitle1", "typed");
     pages->setCurrentIndex(3);
     pages->setCurrentIndex(0);
