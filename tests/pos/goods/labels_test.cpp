@@ -176,6 +176,7 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
         click(screen, "AllInBtn");
         choose(screen, combo, sheet);
         picture(screen, combo);
+        EXPECT_TRUE(screen.tools() & Tool::Preview);
         inNextDialog([](QWidget& preview) { click(preview, "BtnPrint"); });
         screen.command(Tool::Preview);
         EXPECT_EQ(scanned(384), codes) << sheet;
@@ -240,7 +241,7 @@ TEST_F(Labels, CollectedFromOneOwnerAreNotPrintedForAnother)
             type(screen, "OptionStore", store);
             EXPECT_EQ(gridOf(screen, "pi_master_temp_grid").lineCount(), 0) << store;
             type(screen, "SelectProdNM", "청국장\n");
-            click(screen, "AllInBtn");
+            doubleClick(screen, "Pi_Master_Grid", 0);
             EXPECT_EQ(column(screen, "pi_master_temp_grid", "PROD_NM"), QStringList{"청국장"});
         }
     }

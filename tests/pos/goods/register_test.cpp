@@ -776,6 +776,8 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
         "01,01,01,01,0,0,0,N,Y,N,,0");
     inNextDialog([](QWidget& dialog) {
         click(dialog, "BtnOpen");
+        EXPECT_EQ(QString::number(gridOf(dialog).lineCount()),
+                  stored("select count(*) from pi_master where store_idx = 'B24010200001'"));
         EXPECT_EQ(captioned(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017")),
                   "대분류 수입|중분류 찌개|상품코드 001702|상품명 좋은|판매가 12,000|매입가 5,500|바코드 "
                   "0017|사용여부 사용|가상 구분 정상");

@@ -14,6 +14,8 @@ using Recipes = GoodsRoom;
 
 TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
 {
+    tenant().exec("insert into pi_master (store_idx, prod_nm, virtual) values (:store, '공란', 'Y')",
+                  {{"store", store1}});
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     const QByteArray places = R"(select prod_nm, i.seq, seq_prt from pi_setitem i
         join pi_master g on g.store_idx = i.store_idx and prod_cd = prod_i_cd
@@ -160,6 +162,9 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
     tenant().exec(
         "update pi_master set prod_gb = '09' where prod_nm = '오늘의 반찬 선택' and store_idx = :brand",
         {{"brand", brand1}});
+    tenant().exec("insert into pi_master (store_idx, prod_nm, prod_gb, virtual, use_yn) "
+                  "values (:brand, '공란', '01', 'Y', 'Y'), (:brand, '옛 세트', '01', 'N', 'N')",
+                  {{"brand", brand1}});
     Screen& sets = open("HEAD", ShowSetGoodsRegisterForm);
     choose(sets, "OptionBrand", "누리봄밥상");
     inNextDialog([](QWidget& dialog) {
@@ -462,4 +467,14 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
         EXPECT_EQ(captioned(dialog, "DBAdvGrid3", -1), "원가 330|수율 원가 297");
     });
     doubleClick(screen, "DBAdvGrid1", line, "RECIPE_CHECK");
+
+    Screen& own = open("STORE1", ShowStorePIRecipeMngForm);
+    own.command(Tool::Refresh);
+    EXPECT_TRUE(column(own, "DBAdvGrid1", "PROD_NM").contains("물냉면"));
+    const auto none = whenDialogOpens([](QWidget& dialog) {
+        ADD_FAILURE() << "a store sees the costs of head office";
+        dialog.close();
+    });
+    doubleClick(own, "DBAdvGrid1", goTo(own, "DBAdvGrid1", "recipe_check", "설정"), "RECIPE_CHECK");
+    delete none;
 }
