@@ -172,7 +172,9 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
     for (const auto& [show, combo, sheet, codes] : cases) {
         Screen& screen = open("STORE1", show);
         type(screen, "SelectPrice", "171,717\n");
+        click(screen, "AllInBtn");
         click(screen, "AllOutBtn");
+        EXPECT_EQ(gridOf(screen, "pi_master_temp_grid").lineCount(), 0);
         click(screen, "AllInBtn");
         choose(screen, combo, sheet);
         picture(screen, combo);
@@ -198,6 +200,8 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
     for (const auto& [paper, lines] : {std::pair("A4용지", true), {"라벨지", false}}) {
         choose(cards, "Paper_combo", paper);
         inNextDialog([lines = lines](QWidget& preview) { // 32 fit
+            EXPECT_TRUE(
+                preview.findChild<print::PageView*>()->document().keepsSize); // the sheet is cut already
             const print::Page& page = preview.findChild<print::PageView*>()->document().page(0);
             EXPECT_EQ(page.shapes.size() > 32, lines);
             QSet<QPair<double, double>> places;

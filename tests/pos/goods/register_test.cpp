@@ -727,8 +727,8 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     };
     add({{0, "PROD_L1_NM"}, {60, "MULTIPRINT_COM"}});
     add({{0, "대분류"}});
-    QMap<int, QString> full{{0, "수입"},    {2, "찌개"}, {7, "좋은"},  {9, "1"}, {13, "5,500"},
-                            {16, "12,000"}, {18, "2"},   {26, "0017"}, {44, "Y"}};
+    QMap<int, QString> full{{0, "수입"},   {2, "찌개"},    {6, "888"}, {7, "좋은"},  {9, "1"},
+                            {13, "5,500"}, {16, "12,000"}, {18, "2"},  {26, "0017"}, {44, "Y"}};
     for (const int flag : {10, 20, 22, 46, 57, 58, 59})
         full[flag] = QChar('A' + flag % 26);
     for (int column = 8; column < 61; ++column)
@@ -770,16 +770,16 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
                       pi_master.seq - (select max(place) from (select count(*) as place from pi_master where store_idx = 'B24010200001') n)
                from pi_master join pi_1 using (store_idx, prod_l1_cd) left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd)
                where prod_l1_nm = '수입' order by prod_cd)"),
-        "좋은,찌개,001702,8,01,K,5500,5000,500,12000,10909,1091,17,2,19,U,21,W,23,24,000025,0017,27,28,29,30,"
+        "좋은,찌개,000888,8,01,K,5500,5000,500,12000,10909,1091,17,2,19,U,21,W,23,24,000025,0017,27,28,29,30,"
         "31,32,33,34,35,36,37,38,39,40,41,42,43,Y,000045,U,47,48,49,50,51,52,54,55,56,F,G,H,60,-1 "
-        "매장,,001703,,00,N,0,0,0,0,0,0,0,2,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,N,00:00:00,01,"
+        "매장,,001702,,00,N,0,0,0,0,0,0,0,2,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,N,00:00:00,01,"
         "01,01,01,01,0,0,0,N,Y,N,,0");
     inNextDialog([](QWidget& dialog) {
         click(dialog, "BtnOpen");
         EXPECT_EQ(QString::number(gridOf(dialog).lineCount()),
                   stored("select count(*) from pi_master where store_idx = 'B24010200001'"));
         EXPECT_EQ(captioned(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017")),
-                  "대분류 수입|중분류 찌개|상품코드 001702|상품명 좋은|판매가 12,000|매입가 5,500|바코드 "
+                  "대분류 수입|중분류 찌개|상품코드 000888|상품명 좋은|판매가 12,000|매입가 5,500|바코드 "
                   "0017|사용여부 사용|가상 구분 정상");
         picture(dialog, "export");
         click(dialog, "BtnExcel");

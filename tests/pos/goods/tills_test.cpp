@@ -196,7 +196,8 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         }
         EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(), "고르세요");
         const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
-        EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data"), "JPEG").width(), 270);
+        EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data")).width(), 270);
+        EXPECT_TRUE(saved.first().bytes("image_data").startsWith("\xff\xd8"));
         click(dialog, "btnDelete");
         EXPECT_EQ(stored("select prod_cd from pi_sltitem"), "000025");
         gridOf(dialog, "GridSetGroupList").goTo(0); // it has one already
@@ -234,6 +235,7 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     const QString other = key("BtnGoodsMenu02");
     click(screen, "BtnGoodsMenu02");
     EXPECT_EQ(key("BtnGoodsMenu02"), first);
+    EXPECT_FALSE(find<QAbstractButton>(screen, "BtnMove")->isChecked());
     EXPECT_EQ(stored("select count(*) from pi_master where store_idx = 'I24010200011' and send_yn = 'N'"),
               "2");
     click(screen, "BtnGoodsGroupRight");
@@ -342,8 +344,11 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         choose(screen, "OptionPOS", pos);
         EXPECT_EQ(find<QComboBox>(screen, "SelectTile")->currentText(), tile);
     }
+    choose(screen, "SelectTile", "타일 스타일4");
     click(screen, "BtnClipArt");
     click(screen, "BtnSave");
+    EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
+              "3");
     picture(screen, "seats");
     EXPECT_EQ(stored("select tbl_no, use_yn from ti_master where tbl_nm is null"), "000,N");
     EXPECT_EQ(stored("select count(*) from ti_design where store_idx = 'I24010200001' and floor = 1 and "
