@@ -165,6 +165,10 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
     tenant().exec("insert into pi_master (store_idx, prod_nm, prod_gb, virtual, use_yn) "
                   "values (:brand, '공란', '01', 'Y', 'Y'), (:brand, '옛 세트', '01', 'N', 'N')",
                   {{"brand", brand1}});
+    tenant().exec("insert into pi_sltitem (store_idx, prod_cd, bigo, send_yn) " // of another brand
+                  "select 'B24010200002', prod_cd, 'other', 'Y' from pi_master where store_idx = :brand and "
+                  "prod_gb <> '00'",
+                  {{"brand", brand1}});
     Screen& sets = open("HEAD", ShowSetGoodsRegisterForm);
     choose(sets, "OptionBrand", "누리봄밥상");
     inNextDialog([](QWidget& dialog) {
@@ -199,7 +203,7 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data")).width(), 270);
         EXPECT_TRUE(saved.first().bytes("image_data").startsWith("\xff\xd8"));
         click(dialog, "btnDelete");
-        EXPECT_EQ(stored("select prod_cd from pi_sltitem"), "000025");
+        EXPECT_EQ(stored("select prod_cd from pi_sltitem where store_idx = 'B24010200001'"), "000025");
         gridOf(dialog, "GridSetGroupList").goTo(0); // it has one already
         chooseFile(folder.filePath("menu.bmp"));
         click(dialog, "brnImage");
@@ -208,7 +212,8 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
     click(sets, "btnImage");
     EXPECT_EQ(messages.texts.size(), 4);
     EXPECT_EQ(messages.last(), "이미지가 없습니다.");
-    EXPECT_EQ(stored("select prod_cd, send_yn from pi_sltitem"), "000025,N");
+    EXPECT_EQ(stored("select prod_cd, send_yn from pi_sltitem where store_idx = 'B24010200001'"), "000025,N");
+    EXPECT_EQ(stored("select count(*) from pi_sltitem where bigo = 'other' and image_data is null"), "4");
 }
 
 TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)

@@ -105,7 +105,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
               "1번지|누리마을 2단지|중앙빌딩");
 
     ask("insert into cm_addr1 (store_idx, addr1_cd, addr1_nm) values (:owner, '004', 'x'), (:owner, '005', "
-        "'y')");
+        "'y'), ('I24010200003', '004', 'x')");
     screen.command(Tool::Refresh);
     for (const char* group : {"004", "005"}) {
         goTo(screen, "GridAddr1", "addr1_cd", group);
@@ -114,6 +114,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
         screen.command(Tool::Delete);
     }
     EXPECT_EQ(ask("select addr1_cd from cm_addr1 where store_idx = :owner order by 1"), "001|002|003|005");
+    EXPECT_EQ(ask("select count(*) from cm_addr1 where addr1_cd = '004'"), "1");
 }
 
 TEST_F(Tills, NoCashItemOutlivesItsCategory)

@@ -31,6 +31,9 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     options.command(Tool::Refresh);
     ask("update ss_option_pos set op_set_yn = case when op_idx in ('0103', '0113', '0201') then 'y' else 'N' "
         "end"); // a colleague
+    const QByteArray ofOthers =
+        "select op_set_yn from ss_option_pos where store_idx <> :owner order by store_idx, op_pos_no, op_idx";
+    const QString before = ask(ofOthers);
     click(options, "Option01");
     options.command(Tool::Save);
     EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_set_yn"), "0101|Y|0102|N|0103|N");
@@ -41,6 +44,7 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     click(options, "Option01");
     options.command(Tool::Save);
     EXPECT_EQ(fetch("ss_option_pos", "op_pos_no, op_idx, op_set_yn"), "002|0101|Y|002|0103|N");
+    EXPECT_EQ(ask(ofOthers), before);
     choose(options, "OptionPos", "카운터");
 
     qsizetype shown = 0;
@@ -157,6 +161,9 @@ TEST_F(Tills, AnIdIsGivenOnce)
     fetch("ml_1");
     ask("update ml_1 set level1_auth = case store_idx when :owner then 1 else 0 end, "
         "level1_secu = case store_idx when :owner then 0 else 1 end where ml1_cd = '003'");
+    const QByteArray rightsOfOthers =
+        "select count(*) from ml_1 where store_idx <> :owner and level3_auth = '1'";
+    const QString before = ask(rightsOfOthers);
     inNextDialog([&](QWidget& dialog) {
         EXPECT_TRUE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelAuth")->isChecked());
         EXPECT_FALSE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelSecu")->isChecked());
@@ -173,6 +180,7 @@ TEST_F(Tills, AnIdIsGivenOnce)
     });
     click(screen, "BtnLevel");
     EXPECT_EQ(fetch("ml_1", "ml1_cd, level3_auth, level4_auth"), "002|1|0");
+    EXPECT_EQ(ask(rightsOfOthers), before);
 }
 
 TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
@@ -208,6 +216,10 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     });
     devices.command(Tool::New);
     EXPECT_EQ(fetch("ss_peripheral", "peripheral_nm, port_no"), "새 주방|");
+    ask("insert into ss_peripheral (store_idx, pos_no, port_no) select 'I24010200003', pos_no, 'COM9' from "
+        "ss_peripheral "
+        "where store_idx = :owner and peripheral_nm = '새 주방' "
+        "on conflict (store_idx, pos_no) do update set port_no = 'COM9'");
     inNextDialog([](QWidget& dialog) {
         for (const auto& [box, text] :
              {std::pair("dvc_config", "PORT;시리얼"), {"port_no", "COM2"}, {"dvc_config", "USB;USB"}})
@@ -216,6 +228,7 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     });
     devices.command(Tool::Save);
     EXPECT_EQ(ask("select port_no from ss_peripheral where store_idx = :owner order by pos_no"), "|COM3|");
+    EXPECT_EQ(ask("select count(*) from ss_peripheral where port_no = 'COM9'"), "1");
     for (const auto& [button, last] :
          {std::pair("BtnUp", "카운터 단말기"), {"BtnDown", "새 주방"}, {"BtnUp", "카운터 단말기"}}) {
         click(devices, button);

@@ -41,6 +41,8 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
         click(screen, "BtnGoods");
     }
     EXPECT_EQ(ask(off).toInt(), before + 2);
+    EXPECT_EQ(ask("select count(*) from pi_master where store_idx <> :owner and dccode_use = 'N'"),
+              "0"); // not sent yet
     EXPECT_EQ(fetch("pi_master", "prod_cd, dccode_use"), "000001|N");
 
     asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '강남역점'");
