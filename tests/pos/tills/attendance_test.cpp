@@ -146,11 +146,21 @@ TEST_F(Tills, AStorePlansOnlyItsOwnDaysOfAPerson)
     Screen& screen = open(ShowSecomForm);
     screen.command(Tool::Refresh);
     EXPECT_EQ(cell(screen, "GridWeek", 0, "day6_start"), "");
-    typeCell(screen, "GridWeek", 0, "day6_start", "07:00");
-    typeCell(screen, "GridWeek", 0, "day7_start", "13:00");
+    const auto hour = [](int day, bool isEnd) { return QString("%1%2:00").arg(isEnd).arg(day); };
+    const auto field = [](int day, bool isEnd) {
+        return "day" + QByteArray::number(day) + (isEnd ? "_end" : "_start");
+    };
+    for (const int day : {1, 2, 3, 4, 6, 7})
+        for (const bool isEnd : {false, true})
+            typeCell(screen, "GridWeek", 0, field(day, isEnd), hour(day, isEnd));
     click(screen, "BtnSave");
     doubleClick(screen, "GridWeek", 0, "name");
-    EXPECT_EQ(column(screen, "GridDays", "time_s_mg"), (QStringList{"07:00", "13:00"}));
+    EXPECT_EQ(column(screen, "GridDays", "time_s_mg").join(' '), "01:00 02:00 03:00 04:00 06:00 07:00");
+    EXPECT_EQ(column(screen, "GridDays", "time_e_mg").join(' '), "11:00 12:00 13:00 14:00 16:00 17:00");
+    screen.command(Tool::Refresh);
+    for (int day = 1; day <= 7; ++day)
+        for (const bool isEnd : {false, true})
+            EXPECT_EQ(cell(screen, "GridWeek", 0, field(day, isEnd)), day == 5 ? "" : hour(day, isEnd));
     EXPECT_FALSE(column(screen, "GridMonth", "work_date")
                      .contains(QDate::currentDate().addDays(-40).toString(Qt::ISODate)));
     EXPECT_EQ(ask(ofOthers), before);
