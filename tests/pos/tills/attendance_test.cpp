@@ -15,8 +15,8 @@ TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
     ask("update ei_employee set id = ' ', emp_nm = '김' where emp_no in ('0003', '0004')");
     ask("update ei_working_sum set outcnt = 2, outtime = 7 where workstarttime = '2015-03-03 23:00:00'");
     ask("insert into ei_working select :owner, '0003', '2015-03-02 10:00', '20150302', "
-        "'2015-03-02 10:00:00', punch, summed "
-        "from (values ('01', 'N'), ('02', 'N'), ('01', 'Y')) p (punch, summed)");
+        "concat('2015-03-02 1', n, ':00:00'), punch, summed "
+        "from (values (0, '01', 'N'), (1, '02', 'N'), (2, '01', 'Y')) p (n, punch, summed)");
     Screen& screen = open(ShowAttendanceForm);
     screen.findChild<PeriodFilter*>()->setPeriod({2015, 3, 1}, {2015, 3, 3});
     screen.command(Tool::Refresh);

@@ -308,16 +308,17 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
 TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
 {
     ask("update dc_master set prodcd = '000001' where dc_cd = '700001'");
-    ask("insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, prodl1cd, send_yn) "
-        "values (:owner, 'x', '0002', '700001', '0002', 'Y'), "
-        "('I24010200003', 'x', '0002', '700002', '0002', 'Y')");
+    ask("insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, prodl1cd, inverse_yn, send_yn) "
+        "values (:owner, 'x', '0002', '700001', '0002', 'Y', 'Y'), "
+        "('I24010200003', 'x', '0002', '700002', '0002', 'Y', 'Y')");
     tenant().exec(
         "update dc_code set dc_nm = '개점기념' where store_idx = 'I24010200001' and dc_cd = '900013'");
     Screen& screen = open(ShowDiscountCodeForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     ask("insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_nm) values (:owner, '0003', 'x', '가 "
         "개점기념')");
-    type(screen, "OptionName", "개점기념\n"); // of the first group
+    for (const char* name : {"없는 이름\n", "개점기념\n"}) // of the first group
+        type(screen, "OptionName", name);
     ASSERT_EQ(gridOf(screen, "GridCodes").currentRow()->text("dc_nm"), "개점기념 쿠폰");
     const QString goods = "매실차";
     inNextDialog([&](QWidget& dialog) {
@@ -407,11 +408,15 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
         }
         click(dialog, "use_sw3");
         EXPECT_FALSE(find<QLineEdit>(dialog, "add_p2")->isReadOnly());
-        type(dialog, "add_p2", "1.5");
+        for (const char* points :
+             {"use_p1", "use_p2", "use_p3", "add_p1", "add_p2", "add_p3", "add_p4", "add_p5", "add_p6"})
+            type(dialog, points, QString(points + 5) + (*points == 'a' ? ".5" : ""));
         click(dialog, "BtnOK");
     });
     click(screen, "BtnNewCode");
-    EXPECT_EQ(fetch("dc_code", "dc_cd, dc_nm, dc_seq, use_sw, add_p2"), "000001|이웃|4|3|1.5");
+    EXPECT_EQ(fetch("dc_code", "dc_cd, dc_nm, use_yn, dc_seq, use_sw, use_p1, use_p2, use_p3, add_p1, "
+                               "add_p2, add_p3, add_p4, add_p5, add_p6"),
+              "000001|이웃|Y|4|3|1|2|3|1.5|2.5|3.5|4.5|5.5|6.5");
     inNextDialog([](QWidget& dialog) {
         for (const char* box : {"dc_gb", "rep_gb"})
             choose(dialog, box, "율");
