@@ -245,8 +245,9 @@ TEST_F(Labels, CollectedFromOneOwnerAreNotPrintedForAnother)
             type(screen, "OptionStore", store);
             EXPECT_EQ(gridOf(screen, "pi_master_temp_grid").lineCount(), 0) << store;
             type(screen, "SelectProdNM", "청국장\n");
-            doubleClick(screen, "Pi_Master_Grid", 0);
-            EXPECT_EQ(column(screen, "pi_master_temp_grid", "PROD_NM"), QStringList{"청국장"});
+            for (int label = 0; label < 2; ++label)
+                doubleClick(screen, "Pi_Master_Grid", 0);
+            EXPECT_EQ(column(screen, "pi_master_temp_grid", "PROD_NM"), QStringList({"청국장", "청국장"}));
         }
     }
 }
