@@ -735,7 +735,15 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
         if (!full.contains(column)) full[column] = QString::number(column);
     add(full);
     add({{0, "수입"}, {7, "겹친"}, {26, "0017"}});
-    add({{0, "수입"}, {6, "900123"}, {7, "매장"}, {26, "0018"}}); // a code of the stores
+    add({{0, "수입"},
+         {6, "900123"},
+         {7, "매장"},
+         {13, "1100"},
+         {16, "1100"},
+         {18, "3"},
+         {26, "0018"}}); // a code of the stores
+    add({{7, "무소속"}});
+    add({{0, "수입"}, {26, "0019"}});
     add({{0, "수입"}, {7, "깨진"}, {16, "1500.5"}});
     add({{0, "수입"}, {6, "1"}, {7, "있는"}}); // 000001, as a spreadsheet leaves it
     add({{0, "수입"}, {7, QString(21, u'긴')}});
@@ -743,9 +751,16 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     add({{0, "수입"}, {7, "쉼표"}, {19, "0,1"}});
     add({{0, QString(41, u'x')}, {7, "분류"}});
     const QString file = convert(office::writeWorkbook(folder.filePath("goods.xlsx"), {sheet}), "xls");
+    for (office::Row& row : sheet.rows)
+        row.cells.resize(60);
+    const QString other = office::writeWorkbook(folder.filePath("other.xlsx"), {sheet});
     Screen& screen = open("HEAD", ShowGoodsRegisterForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     inNextDialog([&](QWidget& dialog) {
+        chooseFile(other);
+        click(dialog, "BtnOpen");
+        click(dialog, "BtnSave");
+        EXPECT_EQ(said(), "엑셀IN 형식이 아닙니다.");
         chooseFile(file);
         click(dialog, "BtnOpen");
         EXPECT_TRUE(captioned(dialog, "AdvStringGrid1", 0).startsWith("PROD_L1_NM 대분류 수입"));
@@ -772,7 +787,8 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
                where prod_l1_nm = '수입' order by prod_cd)"),
         "좋은,찌개,000888,8,01,K,5500,5000,500,12000,10909,1091,17,2,19,U,21,W,23,24,000025,0017,27,28,29,30,"
         "31,32,33,34,35,36,37,38,39,40,41,42,43,Y,000045,U,47,48,49,50,51,52,54,55,56,F,G,H,60,-1 "
-        "매장,,001702,,00,N,0,0,0,0,0,0,0,2,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,N,00:00:00,01,"
+        "매장,,001702,,00,N,1100,1000,100,1100,1100,0,0,3,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,"
+        "N,00:00:00,01,"
         "01,01,01,01,0,0,0,N,Y,N,,0");
     inNextDialog([](QWidget& dialog) {
         click(dialog, "BtnOpen");
