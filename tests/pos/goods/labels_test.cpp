@@ -181,7 +181,7 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
         EXPECT_TRUE(screen.tools() & Tool::Preview);
         inNextDialog([](QWidget& preview) { click(preview, "BtnPrint"); });
         screen.command(Tool::Preview);
-        EXPECT_EQ(scanned(384), codes) << sheet;
+        EXPECT_EQ(scanned(288), codes) << sheet;
         EXPECT_EQ(printed(name), 1) << sheet;
         shell("rm *.pdf *.png");
     }
