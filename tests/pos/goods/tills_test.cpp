@@ -341,19 +341,24 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         "2(1),1,01,03,131,0,200,120,1 006,테이블 6,1,02,07,691,18,131,98,1 007,구석,1,01,04,6,128,131,98,1");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
-    EXPECT_EQ(stored("select floor_nm, clipart_cd, send_yn, st_x, st_y from fi_design "
+    EXPECT_EQ(stored("select floor_nm, clipart_cd, d.send_yn, m.send_yn, m.use_yn, st_x, st_y "
+                     "from fi_design d join fi_master m using (store_idx, floor) "
                      "where store_idx = 'I24010200001' and floor < 3 order by floor"),
-              "1층,1,N,11,12 별관,3,Y,72,640");
+              "1층,1,N,N,Y,11,12 별관,3,Y,Y,Y,72,640");
     screen.command(Tool::Refresh);
     for (const auto& [pos, tile] : {std::pair("홀", "타일 스타일1"), {"카운터", "타일 스타일3"}}) {
         choose(screen, "OptionPOS", pos);
         EXPECT_EQ(find<QComboBox>(screen, "SelectTile")->currentText(), tile);
     }
+    tenant().script("update ss_etc_option set send_yn = 'Y' where title = 'BADAK';"
+                    "insert into ss_etc_option (store_idx, title, posno, note, send_yn) values "
+                    "('I24010200001', 'BADAK', '002', '1', 'Y')");
     choose(screen, "SelectTile", "타일 스타일4");
     click(screen, "BtnClipArt");
     click(screen, "BtnSave");
-    EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
-              "3");
+    EXPECT_EQ(stored("select posno, note, send_yn from ss_etc_option where store_idx = 'I24010200001' and "
+                     "title = 'BADAK' order by 1"),
+              "001,3,N 002,1,Y");
     picture(screen, "seats");
     EXPECT_EQ(stored("select tbl_no, use_yn from ti_master where tbl_nm is null"), "000,N");
     EXPECT_EQ(stored("select count(*) from ti_design where store_idx = 'I24010200001' and floor = 1 and "
