@@ -12,16 +12,17 @@ class Bystander {
     ~Bystander() { EXPECT_EQ(rows().toStdString(), before_.toStdString()); }
 
   private:
-    // For each table with marks: how many there are, and how many of them wait.
+    // For each table that the tills fetch: how many rows there are, and how many of them wait.
     QString rows() const
     {
         return database_.owner()->value(R"(
-            select string_agg(query_to_xml(format('select count(*) as %1$I, count(*) filter (where send_yn = ''N'') as waiting
+            select string_agg(query_to_xml(format('select count(*) as %1$I, count(*) filter (where to_jsonb(%1$I) ->> ''send_yn'' = ''N'') as waiting
                                                    from %1$I where store_idx = ''I24010200005''', relname), false, true, '')::text,
                               '' order by relname)
             from pg_class c
             where relkind = 'r' and relnamespace = current_schema::regnamespace
-              and (select count(*) = 2 from pg_attribute where attrelid = c.oid and attname in ('store_idx', 'send_yn')))");
+              and (relname in ('erp_printer_form', 'tst_name')
+                   or (select count(*) = 2 from pg_attribute where attrelid = c.oid and attname in ('store_idx', 'send_yn'))))");
     }
     QString atFirst() const // the same in every test
     {

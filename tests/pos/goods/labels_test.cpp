@@ -58,6 +58,10 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                   "is_barcode, use_yn) values (:store, 'GOOD_BARCODE', 'SPEC', 1, 70, 7, 'N', 'N', 'N'), "
                   "(:store, 'GOOD_BARCODE', 'MFR_CD', 1, 75, 7, 'N', 'N', 'N')",
                   {{"store", store1}});
+    tenant().exec("insert into erp_goods_list_temp (temp_idx, prod_cd, count_value) " // a colleague at it
+                  "select 'x', prod_cd, 7 from pi_master where store_idx = :store and bcd_no is not null",
+                  {{"store", store1}});
+    TDM::instance().IniInfo.WriteString("PRINTER", "BARCODE", "Gone");
     inNextDialog([&](QWidget& list) {
         choose(list, "OptionLarge", "포장상품");
         EXPECT_TRUE(find(list, "OptionBarcode")->hasFocus()); // for the scanner
@@ -87,6 +91,8 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
             EXPECT_EQ(captioned(job, "DBAdvGrid1", 0),
                       "상품명 햅쌀 4kg|규격 봉|판매가격 16,000|바코드 8800999900518|출력수량 2");
             EXPECT_EQ(gridOf(job).lineCount(), 1);
+            click(job, "BtnOK");
+            EXPECT_TRUE(messages.last().startsWith("해당 프린터가 없거나"));
             inNextDialog([&](QWidget& setup) {
                 inNextDialog([&](QWidget& item) {
                     choose(item, "EditFieldName", "바코드");
@@ -94,7 +100,15 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                     click(item, "BtnOK");
                     EXPECT_EQ(messages.last(), "이미 존재한 항목입니다.");
                     choose(item, "EditFieldName", "원산지");
-                    type(item, "EditLocateY", "62");
+                    for (const auto& [box, least, refusal] :
+                         {std::tuple("EditLocateX", "1", "LEFT mm를 확인해주십시오."),
+                          {"EditLocateY", "62", "TOP mm를 확인해주십시오."},
+                          {"EditFontSize", "7", "폰트 Size를 확인해주십시오."}}) {
+                        type(item, box, "");
+                        click(item, "BtnOK");
+                        EXPECT_EQ(messages.last(), refusal);
+                        type(item, box, least);
+                    }
                     picture(item, "label-item");
                     click(item, "BtnOK");
                 });
@@ -113,7 +127,9 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                     });
                     click(setup, "BtnUPdate");
                 }
-                click(setup, "BtnDelete");
+                messages.answers = {2};
+                for (int turn = 0; turn < 2; ++turn) // the first time it is kept
+                    click(setup, "BtnDelete");
                 choose(setup, "PrintList", "Label");
                 picture(setup, "label-form");
                 click(setup, "BtnOK");
@@ -133,7 +149,7 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
             R"(select field_name, locate_x, locate_y, font_size, locate_width, locate_height from erp_printer_form
                         where store_idx = 'I24010200001' order by locate_y)"),
         "PROD_NM,3,12,11,0,0 SAL_TOT_AMT,3,24,15,0,0 BCD_NO,0,40,0,40,15 ORG_CD,1,62,7,0,0 SPEC,1,70,9,,");
-    EXPECT_EQ(stored("select count(*) from erp_goods_list_temp"), "0");
+    EXPECT_EQ(stored("select count(*) from erp_goods_list_temp where temp_idx <> 'x'"), "0");
 }
 
 TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
@@ -156,13 +172,16 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
     for (const auto& [show, combo, sheet, codes] : cases) {
         Screen& screen = open("STORE1", show);
         type(screen, "SelectPrice", "171,717\n");
+        click(screen, "AllInBtn");
         click(screen, "AllOutBtn");
+        EXPECT_EQ(gridOf(screen, "pi_master_temp_grid").lineCount(), 0);
         click(screen, "AllInBtn");
         choose(screen, combo, sheet);
         picture(screen, combo);
+        EXPECT_TRUE(screen.tools() & Tool::Preview);
         inNextDialog([](QWidget& preview) { click(preview, "BtnPrint"); });
         screen.command(Tool::Preview);
-        EXPECT_EQ(scanned(384), codes) << sheet;
+        EXPECT_EQ(scanned(288), codes) << sheet;
         EXPECT_EQ(printed(name), 1) << sheet;
         shell("rm *.pdf *.png");
     }
@@ -181,6 +200,8 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
     for (const auto& [paper, lines] : {std::pair("A4용지", true), {"라벨지", false}}) {
         choose(cards, "Paper_combo", paper);
         inNextDialog([lines = lines](QWidget& preview) { // 32 fit
+            EXPECT_TRUE(
+                preview.findChild<print::PageView*>()->document().keepsSize); // the sheet is cut already
             const print::Page& page = preview.findChild<print::PageView*>()->document().page(0);
             EXPECT_EQ(page.shapes.size() > 32, lines);
             QSet<QPair<double, double>> places;
@@ -224,8 +245,9 @@ TEST_F(Labels, CollectedFromOneOwnerAreNotPrintedForAnother)
             type(screen, "OptionStore", store);
             EXPECT_EQ(gridOf(screen, "pi_master_temp_grid").lineCount(), 0) << store;
             type(screen, "SelectProdNM", "청국장\n");
-            click(screen, "AllInBtn");
-            EXPECT_EQ(column(screen, "pi_master_temp_grid", "PROD_NM"), QStringList{"청국장"});
+            for (int label = 0; label < 2; ++label)
+                doubleClick(screen, "Pi_Master_Grid", 0);
+            EXPECT_EQ(column(screen, "pi_master_temp_grid", "PROD_NM"), QStringList({"청국장", "청국장"}));
         }
     }
 }
@@ -265,6 +287,7 @@ TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
         EXPECT_EQ(places, layout);
     }
     const auto print = [](QWidget& dialog) {
+        EXPECT_EQ(captioned(dialog), "바코드번호 A-1717|자재명 쌀|판매단가 9,000|출력매수 1");
         type(dialog, "EditRoof", "2");
         picture(dialog, "price-label");
         click(dialog, "bsSkinButton1");

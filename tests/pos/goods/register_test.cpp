@@ -386,6 +386,7 @@ TEST_F(Goods, AStoreThatKeepsThemAtItsTillChangesNothingHere)
         press(screen, buttons);
         for (const Tool tool : tools) {
             messages.texts.clear();
+            EXPECT_TRUE(screen.tools() & tool);
             screen.command(tool);
             EXPECT_EQ(messages.texts, QStringList{refused});
         }
@@ -413,7 +414,9 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
         "insert into pi_2 (store_idx, prod_l1_cd, prod_l2_nm, virtual) values (:store, '0001', '공란', 'Y')",
         {{"store", store1}});
     tenant().script(R"(
-        insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '모둠', '0003'), ('I24010200001', '모둠', '0002');
+        insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '모둠', '0003'), ('I24010200001', '모둠', '0002'),
+                                                                      ('I24010200001', '해물파전 대', '0002');
+        insert into pi_master (store_idx, prod_nm, prod_l1_cd, virtual) values ('I24010200001', '모둠', '0001', 'Y');
         update pi_master set pur_cd = '001701' where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002'))");
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"찌개", "정식", "면류"}));
@@ -499,6 +502,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     tenant().script(
         "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
         "select store_idx, '0002', prod_l3_cd, 'twin', 9 from pi_3 where prod_l3_nm = 'Tea';"
+        "update pi_3 set send_yn = 'Y';"
         "insert into pi_3_alt_lang (store_idx, prod_l2_cd, prod_l3_cd, alt_lang_type, alt_string) "
         "select store_idx, prod_l2_cd, prod_l3_cd, '001', prod_l3_nm from pi_3 where prod_l3_nm = 'twin'");
     inNextDialog([&](QWidget& dialog) {
@@ -507,6 +511,9 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
             EXPECT_EQ(textOf(dialog, "EditSmallGroup"), name);
         }
         EXPECT_EQ(textOf(dialog, "EditEngAltLangProdL3Nm"), "Café");
+        type(dialog, "EditSmallGroup", "김치찌개");
+        click(dialog, "BtnSmallGroupSave");
+        EXPECT_EQ(messages.last(), "[김치찌개] 자료가 중복되었습니다");
         type(dialog, "EditSmallGroup", "tea");
         type(dialog, "EditMiddleGroup", "국·찌개");
         click(dialog, "BtnMiddleGroupSave"); // reads the other lists, too
@@ -517,12 +524,14 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     gridOf(screen, "GridSmallGroup").setFocus();
     click(screen, "bsSkinButton2");
     EXPECT_EQ(column(screen, "GridSmallGroup", "YN_TXT"), QStringList({"사용", "중지", "사용"}));
-    click(screen, "BtnSmallGroupDelete");
+    messages.answers = {2};
+    for (int turn = 0; turn < 2; ++turn) // the first time it is kept
+        click(screen, "BtnSmallGroupDelete");
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "김치찌개");
     EXPECT_TRUE(gridOf(screen, "GridSmallGroup").hasFocus()); // Enter deletes no other one
-    EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn from pi_3 where store_idx = 'I24010200001' and "
+    EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn, send_yn from pi_3 where store_idx = 'I24010200001' and "
                      "(prod_l3_nm = 'twin' or prod_l2_cd = '0001') order by 2"),
-              "장찌개,1,Y 김치찌개,2,Y twin,9,Y");
+              "장찌개,1,Y,Y 김치찌개,2,Y,N twin,9,Y,Y");
     EXPECT_EQ(stored("select alt_string from pi_3_alt_lang where alt_string in ('Caf%C3%A9', 'twin')"),
               "twin");
 
@@ -569,7 +578,8 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
         insert into pi_2_alt_lang (store_idx, prod_l1_cd, prod_l2_cd, alt_lang_type, alt_string)
         select store_idx, prod_l1_cd, prod_l2_cd, '001', prod_l2_nm from pi_2 where store_idx = 'B24010200001';
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd)
-        select store_idx, 'c' || prod_l2_cd, prod_l1_cd, prod_l2_cd from pi_2 where store_idx = 'B24010200001')");
+        select store_idx, 'c' || prod_l2_cd, prod_l1_cd, prod_l2_cd from pi_2 where store_idx = 'B24010200001';
+        update pi_2 set send_yn = 'Y')");
     inNextDialog([](QWidget& dialog) {
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         gridOf(dialog, "LeftGridMiddleGroup").setFocus();
@@ -585,12 +595,12 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
     EXPECT_EQ(stored("select prod_l1_cd from pi_master where store_idx = 'B24010200001' and prod_nm in "
                      "('청국장', '계란찜') order by prod_nm"),
               "0001 0002");
-    EXPECT_EQ(stored(R"(select m.prod_l1_cd, m.seq, prod_l2_nm, l.prod_l1_cd, prodl1cd
+    EXPECT_EQ(stored(R"(select m.prod_l1_cd, m.seq, m.send_yn, prod_l2_nm, l.prod_l1_cd, prodl1cd
                         from pi_2 m join pi_2_alt_lang l using (store_idx, prod_l2_cd)
                         join dc_master d on d.store_idx = m.store_idx and dcmst_cd = 'c' || prod_l2_cd
                         where m.store_idx = 'B24010200001' and m.prod_l1_cd < '0003' order by 1, 2)"),
-              "0001,1,정식,0001,0001 0001,2,면류,0001,0001 0001,3,볶음,0001,0001 0002,4,구이,0002,0002 "
-              "0002,5,전,0002,0002 0002,6,찌개,0002,0002");
+              "0001,1,N,정식,0001,0001 0001,2,N,면류,0001,0001 0001,3,N,볶음,0001,0001 "
+              "0002,4,Y,구이,0002,0002 0002,5,N,전,0002,0002 0002,6,N,찌개,0002,0002");
 }
 
 TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
@@ -696,7 +706,9 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
                 EXPECT_EQ(messages.last(), "결제일을 확인해주십시오.");
             });
             click(list, "BtnUpdate");
-            click(list, "BtnDelete");
+            messages.answers = {2};
+            for (int press = 0; press < 2; ++press) // the first time it is kept
+                click(list, "BtnDelete");
         }
         EXPECT_LT(codes[0], codes[1]);
         EXPECT_EQ(column(list, "GridVendor", "VENDOR_NM"), QStringList{"강남점 앞 청과"});
@@ -715,15 +727,23 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     };
     add({{0, "PROD_L1_NM"}, {60, "MULTIPRINT_COM"}});
     add({{0, "대분류"}});
-    QMap<int, QString> full{{0, "수입"},    {2, "찌개"}, {7, "좋은"},  {9, "1"}, {13, "5,500"},
-                            {16, "12,000"}, {18, "2"},   {26, "0017"}, {44, "Y"}};
+    QMap<int, QString> full{{0, "수입"},   {2, "찌개"},    {6, "888"}, {7, "좋은"},  {9, "1"},
+                            {13, "5,500"}, {16, "12,000"}, {18, "2"},  {26, "0017"}, {44, "Y"}};
     for (const int flag : {10, 20, 22, 46, 57, 58, 59})
         full[flag] = QChar('A' + flag % 26);
     for (int column = 8; column < 61; ++column)
         if (!full.contains(column)) full[column] = QString::number(column);
     add(full);
     add({{0, "수입"}, {7, "겹친"}, {26, "0017"}});
-    add({{0, "수입"}, {6, "900123"}, {7, "매장"}, {26, "0018"}}); // a code of the stores
+    add({{0, "수입"},
+         {6, "900123"},
+         {7, "매장"},
+         {13, "1100"},
+         {16, "1100"},
+         {18, "3"},
+         {26, "0018"}}); // a code of the stores
+    add({{7, "무소속"}});
+    add({{0, "수입"}, {26, "0019"}});
     add({{0, "수입"}, {7, "깨진"}, {16, "1500.5"}});
     add({{0, "수입"}, {6, "1"}, {7, "있는"}}); // 000001, as a spreadsheet leaves it
     add({{0, "수입"}, {7, QString(21, u'긴')}});
@@ -731,9 +751,16 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     add({{0, "수입"}, {7, "쉼표"}, {19, "0,1"}});
     add({{0, QString(41, u'x')}, {7, "분류"}});
     const QString file = convert(office::writeWorkbook(folder.filePath("goods.xlsx"), {sheet}), "xls");
+    for (office::Row& row : sheet.rows)
+        row.cells.resize(60);
+    const QString other = office::writeWorkbook(folder.filePath("other.xlsx"), {sheet});
     Screen& screen = open("HEAD", ShowGoodsRegisterForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     inNextDialog([&](QWidget& dialog) {
+        chooseFile(other);
+        click(dialog, "BtnOpen");
+        click(dialog, "BtnSave");
+        EXPECT_EQ(said(), "엑셀IN 형식이 아닙니다.");
         chooseFile(file);
         click(dialog, "BtnOpen");
         EXPECT_TRUE(captioned(dialog, "AdvStringGrid1", 0).startsWith("PROD_L1_NM 대분류 수입"));
@@ -758,14 +785,17 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
                       pi_master.seq - (select max(place) from (select count(*) as place from pi_master where store_idx = 'B24010200001') n)
                from pi_master join pi_1 using (store_idx, prod_l1_cd) left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd)
                where prod_l1_nm = '수입' order by prod_cd)"),
-        "좋은,찌개,001702,8,01,K,5500,5000,500,12000,10909,1091,17,2,19,U,21,W,23,24,000025,0017,27,28,29,30,"
+        "좋은,찌개,000888,8,01,K,5500,5000,500,12000,10909,1091,17,2,19,U,21,W,23,24,000025,0017,27,28,29,30,"
         "31,32,33,34,35,36,37,38,39,40,41,42,43,Y,000045,U,47,48,49,50,51,52,54,55,56,F,G,H,60,-1 "
-        "매장,,001703,,00,N,0,0,0,0,0,0,0,2,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,N,00:00:00,01,"
+        "매장,,001702,,00,N,1100,1000,100,1100,1100,0,0,3,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,"
+        "N,00:00:00,01,"
         "01,01,01,01,0,0,0,N,Y,N,,0");
     inNextDialog([](QWidget& dialog) {
         click(dialog, "BtnOpen");
+        EXPECT_EQ(QString::number(gridOf(dialog).lineCount()),
+                  stored("select count(*) from pi_master where store_idx = 'B24010200001'"));
         EXPECT_EQ(captioned(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017")),
-                  "대분류 수입|중분류 찌개|상품코드 001702|상품명 좋은|판매가 12,000|매입가 5,500|바코드 "
+                  "대분류 수입|중분류 찌개|상품코드 000888|상품명 좋은|판매가 12,000|매입가 5,500|바코드 "
                   "0017|사용여부 사용|가상 구분 정상");
         picture(dialog, "export");
         click(dialog, "BtnExcel");

@@ -14,6 +14,8 @@ using Recipes = GoodsRoom;
 
 TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
 {
+    tenant().exec("insert into pi_master (store_idx, prod_nm, virtual) values (:store, '공란', 'Y')",
+                  {{"store", store1}});
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     const QByteArray places = R"(select prod_nm, i.seq, seq_prt from pi_setitem i
         join pi_master g on g.store_idx = i.store_idx and prod_cd = prod_i_cd
@@ -24,7 +26,7 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
     EXPECT_EQ(captioned(screen, "GridSetGroupList", gridOf(screen, "GridSetGroupList").currentLine()),
               "상품코드 000025|상품명칭 누리봄 점심세트|단가 15,000|선택/세트 선택상품");
-    const QByteArray setting = "update pi_setitem set seq_prt = ",
+    const QByteArray setting = "update pi_setitem set send_yn = 'Y', seq_prt = ",
                      ofGroup = " where store_idx = 'I24010200001' and setitem_prod_no = 1";
     tenant().exec(setting + "3 - seq" + ofGroup); // printed in another order
     gridOf(screen, "GridPISetItem").goTo(1);
@@ -43,10 +45,12 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     goTo(screen, "GridPISetItem", "prod_nm", "묵은지김치찌개");
     click(screen, "BtnLargeGroupDown"); // the last one stays there
     EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
-    goTo(screen, "GridPISetItem", "prod_nm", "계란찜");
     tenant().exec(setting + "4 - seq" + ofGroup);
-    click(screen, "BtnItemRemove");
-    EXPECT_EQ(stored(places), "우렁된장찌개,1,2 묵은지김치찌개,2,1");
+    messages.answers = {2};
+    for (int turn = 0; turn < 2; ++turn) // the first time it is kept
+        doubleClick(screen, "GridPISetItem", goTo(screen, "GridPISetItem", "prod_nm", "우렁된장찌개"));
+    EXPECT_EQ(stored(places), "계란찜,1,2 묵은지김치찌개,2,1");
+    EXPECT_EQ(stored("select count(*) from pi_setitem" + ofGroup + " and send_yn = 'N'"), "2");
     type(screen, "SelectProdNM", "매실\n");
     click(screen, "BtnItemAppend");
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
@@ -139,6 +143,9 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     });
     click(screen, "BtnUpdate");
     EXPECT_EQ(column(screen, "GridSetGroup", "QTY"), QStringList({"1", "3", "1"}));
+    messages.answers = {2};
+    click(screen, "BtnDelete");
+    EXPECT_EQ(gridOf(screen, "GridSetGroup").lineCount(), 3);
     click(screen, "BtnDelete");
     EXPECT_EQ(
         stored("select setgrp_prod_no, seq from pi_setgroup where store_idx = 'I24010200001' order by 1"),
@@ -155,6 +162,13 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
     tenant().exec(
         "update pi_master set prod_gb = '09' where prod_nm = '오늘의 반찬 선택' and store_idx = :brand",
         {{"brand", brand1}});
+    tenant().exec("insert into pi_master (store_idx, prod_nm, prod_gb, virtual, use_yn) "
+                  "values (:brand, '공란', '01', 'Y', 'Y'), (:brand, '옛 세트', '01', 'N', 'N')",
+                  {{"brand", brand1}});
+    tenant().exec("insert into pi_sltitem (store_idx, prod_cd, bigo, send_yn) " // of another brand
+                  "select 'B24010200002', prod_cd, 'other', 'Y' from pi_master where store_idx = :brand and "
+                  "prod_gb <> '00'",
+                  {{"brand", brand1}});
     Screen& sets = open("HEAD", ShowSetGoodsRegisterForm);
     choose(sets, "OptionBrand", "누리봄밥상");
     inNextDialog([](QWidget& dialog) {
@@ -186,9 +200,10 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         }
         EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(), "고르세요");
         const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
-        EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data"), "JPEG").width(), 270);
+        EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data")).width(), 270);
+        EXPECT_TRUE(saved.first().bytes("image_data").startsWith("\xff\xd8"));
         click(dialog, "btnDelete");
-        EXPECT_EQ(stored("select prod_cd from pi_sltitem"), "000025");
+        EXPECT_EQ(stored("select prod_cd from pi_sltitem where store_idx = 'B24010200001'"), "000025");
         gridOf(dialog, "GridSetGroupList").goTo(0); // it has one already
         chooseFile(folder.filePath("menu.bmp"));
         click(dialog, "brnImage");
@@ -197,7 +212,8 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
     click(sets, "btnImage");
     EXPECT_EQ(messages.texts.size(), 4);
     EXPECT_EQ(messages.last(), "이미지가 없습니다.");
-    EXPECT_EQ(stored("select prod_cd, send_yn from pi_sltitem"), "000025,N");
+    EXPECT_EQ(stored("select prod_cd, send_yn from pi_sltitem where store_idx = 'B24010200001'"), "000025,N");
+    EXPECT_EQ(stored("select count(*) from pi_sltitem where bigo = 'other' and image_data is null"), "4");
 }
 
 TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
@@ -224,6 +240,7 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     const QString other = key("BtnGoodsMenu02");
     click(screen, "BtnGoodsMenu02");
     EXPECT_EQ(key("BtnGoodsMenu02"), first);
+    EXPECT_FALSE(find<QAbstractButton>(screen, "BtnMove")->isChecked());
     EXPECT_EQ(stored("select count(*) from pi_master where store_idx = 'I24010200011' and send_yn = 'N'"),
               "2");
     click(screen, "BtnGoodsGroupRight");
@@ -289,7 +306,8 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
                        insert into ti_master (store_idx, floor, tbl_no, virtual, use_yn) values ('I24010200001', 1, '000', 'Y', 'N');
                        insert into ti_design (store_idx, floor, tbl_no, use_yn) values ('I24010200001', 1, '000', 'N'))"); // by a colleague
     select("테이블 2")->setGeometry(150, 30, 200, 120);
-    for (const char* name : {"테이블 3", "테이블 4"}) {
+    messages.answers = {2}; // the first one is kept
+    for (const char* name : {"테이블 5", "테이블 3", "테이블 4"}) {
         select(name);
         click(screen, "BtnDelete");
     }
@@ -306,7 +324,7 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         click(dialog, "BtnOK");
     });
     click(screen, "BtnEdit");
-    select("1층");
+    select("1층")->move(11, 12);
     choose(screen, "SelectIcon", "계단");
     select("테이블 2");
     click(screen, "BtnCopy");
@@ -323,17 +341,24 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         "2(1),1,01,03,131,0,200,120,1 006,테이블 6,1,02,07,691,18,131,98,1 007,구석,1,01,04,6,128,131,98,1");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
-    EXPECT_EQ(stored("select floor_nm, clipart_cd, send_yn from fi_design where store_idx = 'I24010200001' "
-                     "and floor < 3 "
-                     "order by floor"),
-              "1층,1,N 별관,3,Y");
+    EXPECT_EQ(stored("select floor_nm, clipart_cd, d.send_yn, m.send_yn, m.use_yn, st_x, st_y "
+                     "from fi_design d join fi_master m using (store_idx, floor) "
+                     "where store_idx = 'I24010200001' and floor < 3 order by floor"),
+              "1층,1,N,N,Y,11,12 별관,3,Y,Y,Y,72,640");
     screen.command(Tool::Refresh);
     for (const auto& [pos, tile] : {std::pair("홀", "타일 스타일1"), {"카운터", "타일 스타일3"}}) {
         choose(screen, "OptionPOS", pos);
         EXPECT_EQ(find<QComboBox>(screen, "SelectTile")->currentText(), tile);
     }
+    tenant().script("update ss_etc_option set send_yn = 'Y' where title = 'BADAK';"
+                    "insert into ss_etc_option (store_idx, title, posno, note, send_yn) values "
+                    "('I24010200001', 'BADAK', '002', '1', 'Y')");
+    choose(screen, "SelectTile", "타일 스타일4");
     click(screen, "BtnClipArt");
     click(screen, "BtnSave");
+    EXPECT_EQ(stored("select posno, note, send_yn from ss_etc_option where store_idx = 'I24010200001' and "
+                     "title = 'BADAK' order by 1"),
+              "001,3,N 002,1,Y");
     picture(screen, "seats");
     EXPECT_EQ(stored("select tbl_no, use_yn from ti_master where tbl_nm is null"), "000,N");
     EXPECT_EQ(stored("select count(*) from ti_design where store_idx = 'I24010200001' and floor = 1 and "
@@ -390,11 +415,18 @@ TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
 TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
 {
     Screen& screen = open("HEAD", ShowStorePIRecipeMngForm);
+    const QByteArray store =
+        "(select store_idx from directory.ecm_store_info where store_nm = '분당점' limit 1)";
     tenant().script("delete from erp_store_pi_recipe_mng;"
-                    "update pi_master set prod_nm = '매장 이름' where prod_cd < '9' and store_idx = "
-                    "(select store_idx from directory.ecm_store_info where store_nm = '분당점' limit 1)");
+                    "update pi_master set prod_l1_cd = null, prod_l2_cd = null where prod_nm = '매실차' and "
+                    "store_idx = " +
+                    store +
+                    ";"
+                    "update pi_master set prod_nm = '매장 이름' where prod_cd < '9' and store_idx = " +
+                    store);
     choose(screen, "OptionBrand", "누리봄밥상");
     type(screen, "OptionStore", "분당점\n");
+    EXPECT_TRUE(column(screen, "DBAdvGrid1", "PROD_NM").contains("매실차")); // of no class
     EXPECT_FALSE(
         column(screen, "DBAdvGrid1", "PROD_NM").join("").contains(QRegularExpression("점주특선|매장 이름")));
     EXPECT_FALSE(column(screen, "DBAdvGrid1", "PROD_NM").contains(""));
@@ -425,7 +457,9 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
               "대분류 식사|중분류 면류|소분류 냉면|상품명 물냉면|레시피 설정 설정");
     gridOf(screen).model().tick(0, true);
     gridOf(screen).model().tick(1, true);
-    click(screen, "BtnUpdateCancel");
+    messages.answers = {2};
+    for (int turn = 0; turn < 2; ++turn) // not before it is confirmed
+        click(screen, "BtnUpdateCancel");
     EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 2);
     EXPECT_EQ(stored("select count(*) from erp_store_pi_recipe_mng where use_yn = 1"), "2");
@@ -448,4 +482,14 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
         EXPECT_EQ(captioned(dialog, "DBAdvGrid3", -1), "원가 330|수율 원가 297");
     });
     doubleClick(screen, "DBAdvGrid1", line, "RECIPE_CHECK");
+
+    Screen& own = open("STORE1", ShowStorePIRecipeMngForm);
+    own.command(Tool::Refresh);
+    EXPECT_TRUE(column(own, "DBAdvGrid1", "PROD_NM").contains("물냉면"));
+    const auto none = whenDialogOpens([](QWidget& dialog) {
+        ADD_FAILURE() << "a store sees the costs of head office";
+        dialog.close();
+    });
+    doubleClick(own, "DBAdvGrid1", goTo(own, "DBAdvGrid1", "recipe_check", "설정"), "RECIPE_CHECK");
+    delete none;
 }

@@ -15,8 +15,8 @@ TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
     ask("update ei_employee set id = ' ', emp_nm = '김' where emp_no in ('0003', '0004')");
     ask("update ei_working_sum set outcnt = 2, outtime = 7 where workstarttime = '2015-03-03 23:00:00'");
     ask("insert into ei_working select :owner, '0003', '2015-03-02 10:00', '20150302', "
-        "'2015-03-02 10:00:00', punch, summed "
-        "from (values ('01', 'N'), ('02', 'N'), ('01', 'Y')) p (punch, summed)");
+        "concat('2015-03-02 1', n, ':00:00'), punch, summed "
+        "from (values (0, '01', 'N'), (1, '02', 'N'), (2, '01', 'Y')) p (n, punch, summed)");
     Screen& screen = open(ShowAttendanceForm);
     screen.findChild<PeriodFilter*>()->setPeriod({2015, 3, 1}, {2015, 3, 3});
     screen.command(Tool::Refresh);
@@ -50,7 +50,8 @@ TEST_F(TillsOfSomeStores, AttendanceStaysWithinTheScope)
     asMaker(R"(
         update ei_employee set emp_nm = 'name', emp_cardno = 'card' where emp_no = '0003' and store_idx = 'I24010200002';
         insert into ei_working_sum (store_idx, empno, emp_nm, workstarttime, workendtime, tottime)
-        values ('I24010200002', '0003', 'old', '2015-03-03 23:00:00', '2015-03-04 00:00:00', 61);
+        values ('I24010200002', '0003', 'old', '2015-03-03 23:00:00', '2015-03-04 00:00:00', 61),
+               ('I24010200002', '0003', 'old', '2014-12-31 23:00:00', '2015-01-01 00:00:00', 62);
         insert into ei_working values ('I24010200002', '0003', '2015-03-04 10:00', '20150304', '2015-03-04 10:00:00', '01', 'N'))");
     Screen& screen = open(ShowAttendanceALLForm);
     choose(screen, "OptionBrand", "누리봄밥상");
@@ -100,6 +101,7 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     QTest::keyClicks(find(screen, "OptionStartDate"), last.toString("yyyyMMdd"));
     screen.command(Tool::Refresh);
     EXPECT_EQ(cell(screen, "GridWeek", line, "day5_end"), "24:00");
+    EXPECT_EQ(column(screen, "GridWeek", "day5_end").count("24:00"), 1);
     ask("update erp_secom set time_e_mg = '20:00'"); // a colleague's plan
     click(screen, "BtnSave");
     ask("update erp_secom set time_cash = 1, secom_s = '00:03', secom_e = '00:04', time_car = 7");
@@ -114,6 +116,7 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     EXPECT_EQ(cell(screen, "GridDays", 3, "work_date"), last.addDays(2).toString(Qt::ISODate));
     typeCell(screen, "GridDays", 2, "break_time", "00:15");
     EXPECT_EQ(cell(screen, "GridDays", 2, "time_yg"), "01:45");
+    EXPECT_EQ(column(screen, "GridDays", "break_time").count("00:15"), 1);
     gridOf(screen, "GridMonth").goTo({{"work_date", last.toString(Qt::ISODate)}});
     EXPECT_EQ(captioned(screen, "GridMonth", gridOf(screen, "GridMonth").currentLine()),
               "일자 " + last.toString(Qt::ISODate) +
@@ -131,21 +134,33 @@ TEST_F(Tills, AStorePlansOnlyItsOwnDaysOfAPerson)
 {
     become("STORE2");
     ask("delete from t_secom_person where sabun = :owner");
+    ask("insert into t_secom_person (juminno, name, sabun) values ('0001013000000', '힣', :owner)"); // below
     ask("insert into t_secom_person select juminno, name, :owner from t_secom_person where juminno like "
         "'910101%' and sabun = 'I24010200001'");
     const QByteArray ofOthers = "select * from erp_secom where store_idx <> :owner order by secom_idx";
     const QString before = ask(ofOthers);
     ask("delete from erp_secom where store_idx = :owner");
     ask("insert into erp_secom (secom_idx, work_date, store_idx, juminno) select day, current_date + day, "
-        ":owner, juminno from t_secom_person, unnest('{-40,-7,1}'::integer[]) day where sabun = :owner");
+        ":owner, juminno from t_secom_person, unnest('{-40,-7,1}'::integer[]) day where sabun = :owner and "
+        "name <> '힣'");
     Screen& screen = open(ShowSecomForm);
     screen.command(Tool::Refresh);
     EXPECT_EQ(cell(screen, "GridWeek", 0, "day6_start"), "");
-    typeCell(screen, "GridWeek", 0, "day6_start", "07:00");
-    typeCell(screen, "GridWeek", 0, "day7_start", "13:00");
+    const auto hour = [](int day, bool isEnd) { return QString("%1%2:00").arg(isEnd).arg(day); };
+    const auto field = [](int day, bool isEnd) {
+        return "day" + QByteArray::number(day) + (isEnd ? "_end" : "_start");
+    };
+    for (const int day : {1, 2, 3, 4, 6, 7})
+        for (const bool isEnd : {false, true})
+            typeCell(screen, "GridWeek", 0, field(day, isEnd), hour(day, isEnd));
     click(screen, "BtnSave");
     doubleClick(screen, "GridWeek", 0, "name");
-    EXPECT_EQ(column(screen, "GridDays", "time_s_mg"), (QStringList{"07:00", "13:00"}));
+    EXPECT_EQ(column(screen, "GridDays", "time_s_mg").join(' '), "01:00 02:00 03:00 04:00 06:00 07:00");
+    EXPECT_EQ(column(screen, "GridDays", "time_e_mg").join(' '), "11:00 12:00 13:00 14:00 16:00 17:00");
+    screen.command(Tool::Refresh);
+    for (int day = 1; day <= 7; ++day)
+        for (const bool isEnd : {false, true})
+            EXPECT_EQ(cell(screen, "GridWeek", 0, field(day, isEnd)), day == 5 ? "" : hour(day, isEnd));
     EXPECT_FALSE(column(screen, "GridMonth", "work_date")
                      .contains(QDate::currentDate().addDays(-40).toString(Qt::ISODate)));
     EXPECT_EQ(ask(ofOthers), before);

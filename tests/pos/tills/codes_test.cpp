@@ -23,6 +23,9 @@ TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
     click(screen, "BtnNewOrder");
     EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, use_yn"), "01|13|Y");
 
+    EXPECT_EQ(column(screen, "GridOrder", "clr_nm"),
+              (QStringList{odd, "고객 변심", "재료 소진", "주문 실수"}));
+    EXPECT_EQ(gridOf(screen, "GridSale").lineCount(), 4);
     goTo(screen, "GridSale", "clr_cd", "10");
     click(screen, "BtnUse");
     EXPECT_EQ(fetch("cm_cancel"), "");
@@ -44,6 +47,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
 {
     Screen& screen = open(ShowShortCutAddressCodeForm);
     EXPECT_EQ(captioned(screen, "GridAddr1", 0), "명칭 사무실|사용여부 사용");
+    EXPECT_EQ(gridOf(screen, "GridAddr1").lineCount(), 2);
     goTo(screen, "GridAddr1", "addr1_cd", "001");
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), (QStringList{"누리동", "한빛동"}));
     inNextDialog([&](QWidget& dialog) {
@@ -99,6 +103,18 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select addr3_nm from cm_addr3 where store_idx = :owner order by 1"),
               "1번지|누리마을 2단지|중앙빌딩");
+
+    ask("insert into cm_addr1 (store_idx, addr1_cd, addr1_nm) values (:owner, '004', 'x'), (:owner, '005', "
+        "'y'), ('I24010200003', '004', 'x')");
+    screen.command(Tool::Refresh);
+    for (const char* group : {"004", "005"}) {
+        goTo(screen, "GridAddr1", "addr1_cd", group);
+        if (group == QByteArray("005")) // a colleague
+            ask("insert into cm_addr2 (store_idx, addr1_cd, addr2_cd) values (:owner, '005', '001')");
+        screen.command(Tool::Delete);
+    }
+    EXPECT_EQ(ask("select addr1_cd from cm_addr1 where store_idx = :owner order by 1"), "001|002|003|005");
+    EXPECT_EQ(ask("select count(*) from cm_addr1 where addr1_cd = '004'"), "1");
 }
 
 TEST_F(Tills, NoCashItemOutlivesItsCategory)
@@ -176,7 +192,9 @@ TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
     ask("insert into ac_detail (store_idx, acct_gb, acct_cd, det_cd) values (:owner, '1', '902', '001')");
     Screen& screen = open(ShowTellerCodeForm);
     goTo(screen, "GridOut", "acct_cd", "902");
-    screen.command(Tool::Delete);
+    messages.answers = {2};
+    for (int turn = 0; turn < 2; ++turn) // the first time it is kept
+        screen.command(Tool::Delete);
     inNextDialog([&](QWidget& dialog) {
         type(dialog, "acct_nm", odd);
         click(dialog, "BtnSave1");
@@ -240,8 +258,10 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
     ask("insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, use_yn) "
         "values (:owner, '000001', '0002', '000009', 'N')"); // dropped by head office
     Screen& screen = open(ShowDiscountCodeForm);
+    EXPECT_EQ(column(screen, "GridGroups", "dcgrp_nm"), (QStringList{"제휴", "쿠폰", "회원등급"}));
     goTo(screen, "GridGroups", "dcgrp_cd", "0003");
     goTo(screen, "GridCodes", "dc_cd", "700011");
+    EXPECT_EQ(gridOf(screen, "GridCodes").lineCount(), 3);
     EXPECT_EQ(captioned(screen, "GridCodes", gridOf(screen, "GridCodes").currentLine()),
               "구분 700011|명칭 grade|현금 1.0|카드 2.0|외상 3.0|현금영수증 4.0|임의포인트 5.0|기타 6.0|선택 "
               "포인트사용시점13|사용여부 사용");
@@ -257,6 +277,7 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
     goTo(screen, "GridGroups", "dcgrp_cd", "0002");
     EXPECT_FALSE(find(screen, "PanelGrade")->isVisible());
     goTo(screen, "GridCodes", "dc_cd", "000009");
+    EXPECT_EQ(gridOf(screen, "GridGoods").lineCount(), 1);
     EXPECT_EQ(
         captioned(screen, "GridGoods", 0),
         "시작일자 2015-01-02|종료일자 2015-03-04|시작시간 05:06:00|종료시간 07:08:00|할인구분 금액|할인율/액 "
@@ -287,16 +308,17 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
 TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
 {
     ask("update dc_master set prodcd = '000001' where dc_cd = '700001'");
-    ask("insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, prodl1cd, send_yn) "
-        "values (:owner, 'x', '0002', '700001', '0002', 'Y'), "
-        "('I24010200003', 'x', '0002', '700002', '0002', 'Y')");
+    ask("insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, prodl1cd, inverse_yn, send_yn) "
+        "values (:owner, 'x', '0002', '700001', '0002', 'Y', 'Y'), "
+        "('I24010200003', 'x', '0002', '700002', '0002', 'Y', 'Y')");
     tenant().exec(
         "update dc_code set dc_nm = '개점기념' where store_idx = 'I24010200001' and dc_cd = '900013'");
     Screen& screen = open(ShowDiscountCodeForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     ask("insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_nm) values (:owner, '0003', 'x', '가 "
         "개점기념')");
-    type(screen, "OptionName", "개점기념\n"); // of the first group
+    for (const char* name : {"없는 이름\n", "개점기념\n"}) // of the first group
+        type(screen, "OptionName", name);
     ASSERT_EQ(gridOf(screen, "GridCodes").currentRow()->text("dc_nm"), "개점기념 쿠폰");
     const QString goods = "매실차";
     inNextDialog([&](QWidget& dialog) {
@@ -319,6 +341,8 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
         EXPECT_EQ(save(), "할인쿠폰을 등록 할 수 없습니다.");
         search();
         EXPECT_EQ(save(), "이미 등록된 데이터가 존재합니다.");
+        choose(dialog, "prodl1cd", "포장상품"); // without those goods
+        EXPECT_EQ(save(), "할인쿠폰을 등록 할 수 없습니다.");
         choose(dialog, "inverse_yn", "Y");
         EXPECT_EQ(save(), "제외상품을 확인하세요.");
     });
@@ -338,14 +362,20 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     EXPECT_EQ(cell(screen, "GridGoods", 0, "dc_amt_text"), "15");
 
     inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(find<QLineEdit>(dialog, "dc_value")->text(), "15");
         ask("update dc_master set dc_gb = '1', dc_amt = 500 where dc_cd = '700002'"); // a colleague
         type(dialog, "notetext", "개점");
         click(dialog, "BtnOK");
     });
     screen.command(Tool::Save);
     EXPECT_EQ(fetch("dc_master", "dc_amt"), "500");
+    ask("insert into dc_master select (jsonb_populate_record(m, '{\"store_idx\": \"I24010200003\"}')).* from "
+        "dc_master m "
+        "where store_idx = :owner and dc_cd = '700002' on conflict do nothing"); // handed down
     gridOf(screen, "GridGoods").setFocus();
     screen.command(Tool::Delete);
+    EXPECT_EQ(ask("select count(*) from dc_master where store_idx = 'I24010200003' and dc_cd = '700002'"),
+              "4");
     EXPECT_EQ(ask("select dc_cd from dc_master where store_idx = :owner order by 1"),
               "700001|700001|700002|700002");
     EXPECT_EQ(ask("select day_num from dc_master where store_idx = 'I24010200003' and dcmst_cd = 'x'"), "");
@@ -378,11 +408,15 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
         }
         click(dialog, "use_sw3");
         EXPECT_FALSE(find<QLineEdit>(dialog, "add_p2")->isReadOnly());
-        type(dialog, "add_p2", "1.5");
+        for (const char* points :
+             {"use_p1", "use_p2", "use_p3", "add_p1", "add_p2", "add_p3", "add_p4", "add_p5", "add_p6"})
+            type(dialog, points, QString(points + 5) + (*points == 'a' ? ".5" : ""));
         click(dialog, "BtnOK");
     });
     click(screen, "BtnNewCode");
-    EXPECT_EQ(fetch("dc_code", "dc_cd, dc_nm, dc_seq, use_sw, add_p2"), "000001|이웃|4|3|1.5");
+    EXPECT_EQ(fetch("dc_code", "dc_cd, dc_nm, use_yn, dc_seq, use_sw, use_p1, use_p2, use_p3, add_p1, "
+                               "add_p2, add_p3, add_p4, add_p5, add_p6"),
+              "000001|이웃|Y|4|3|1|2|3|1.5|2.5|3.5|4.5|5.5|6.5");
     inNextDialog([](QWidget& dialog) {
         for (const char* box : {"dc_gb", "rep_gb"})
             choose(dialog, box, "율");

@@ -13,6 +13,7 @@
 
 TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
 {
+    ask("update ss_option_pos set op_set_yn = 'N' where store_idx <> :owner");
     fetch("ss_option_pos");
     Screen& options = open(ShowOptionSetupForm);
     click(options, "Option02");
@@ -30,6 +31,9 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     options.command(Tool::Refresh);
     ask("update ss_option_pos set op_set_yn = case when op_idx in ('0103', '0113', '0201') then 'y' else 'N' "
         "end"); // a colleague
+    const QByteArray ofOthers =
+        "select op_set_yn from ss_option_pos where store_idx <> :owner order by store_idx, op_pos_no, op_idx";
+    const QString before = ask(ofOthers);
     click(options, "Option01");
     options.command(Tool::Save);
     EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_set_yn"), "0101|Y|0102|N|0103|N");
@@ -40,6 +44,7 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     click(options, "Option01");
     options.command(Tool::Save);
     EXPECT_EQ(fetch("ss_option_pos", "op_pos_no, op_idx, op_set_yn"), "002|0101|Y|002|0103|N");
+    EXPECT_EQ(ask(ofOthers), before);
     choose(options, "OptionPos", "카운터");
 
     qsizetype shown = 0;
@@ -53,7 +58,9 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
               ask("select count(*) from ss_option where store_idx = :owner and use_yn = 'Y'"));
 
     ask("update ei_hour set use_yn = 'N' where grd_cd = '03'");
+    ask("update ei_hour set grd_amt = case store_idx when :owner then 100 * grd_cd::integer else 7 end");
     Screen& wages = open(ShowHourlySetupForm);
+    EXPECT_EQ(captioned(wages), "1등급 100|2등급 200|3등급 0|4등급 400|5등급 500|6등급 600");
     EXPECT_TRUE(find<QLineEdit>(wages, "Grade03")->isReadOnly());
     type(wages, "Grade02", "12345");
     wages.command(Tool::Save);
@@ -144,11 +151,19 @@ TEST_F(Tills, AnIdIsGivenOnce)
     type(screen, "OptionId", "pos\n");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "id").size(), 5);
     choose(screen, "OptionUse", "비재직");
-    EXPECT_EQ(column(screen, "DBAdvGrid1", "id"), QStringList{"pos3"});
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "emp_payamt", "7");
+        click(dialog, "BtnOK");
+    });
+    screen.command(Tool::Save);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "id"), QStringList{"pos3"}); // still among those who have left
 
     fetch("ml_1");
     ask("update ml_1 set level1_auth = case store_idx when :owner then 1 else 0 end, "
         "level1_secu = case store_idx when :owner then 0 else 1 end where ml1_cd = '003'");
+    const QByteArray rightsOfOthers =
+        "select count(*) from ml_1 where store_idx <> :owner and level3_auth = '1'";
+    const QString before = ask(rightsOfOthers);
     inNextDialog([&](QWidget& dialog) {
         EXPECT_TRUE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelAuth")->isChecked());
         EXPECT_FALSE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelSecu")->isChecked());
@@ -165,11 +180,14 @@ TEST_F(Tills, AnIdIsGivenOnce)
     });
     click(screen, "BtnLevel");
     EXPECT_EQ(fetch("ml_1", "ml1_cd, level3_auth, level4_auth"), "002|1|0");
+    EXPECT_EQ(ask(rightsOfOthers), before);
 }
 
 TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
 {
     Screen& devices = open(ShowPeripheralForm);
+    const QByteArray ofOthers = "select count(*) from linked_printer where store_idx <> :owner";
+    const QString before = ask(ofOthers);
     ask("update pi_master set multiprint_com = pos_no, send_yn = 'Y' from ss_peripheral p "
         "where pi_master.store_idx = :owner and p.store_idx = :owner and peripheral_nm = '주방 프린터'");
     goTo(devices, "DBAdvGrid1", "peripheral_nm", "주방 프린터");
@@ -198,6 +216,10 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     });
     devices.command(Tool::New);
     EXPECT_EQ(fetch("ss_peripheral", "peripheral_nm, port_no"), "새 주방|");
+    ask("insert into ss_peripheral (store_idx, pos_no, port_no) select 'I24010200003', pos_no, 'COM9' from "
+        "ss_peripheral "
+        "where store_idx = :owner and peripheral_nm = '새 주방' "
+        "on conflict (store_idx, pos_no) do update set port_no = 'COM9'");
     inNextDialog([](QWidget& dialog) {
         for (const auto& [box, text] :
              {std::pair("dvc_config", "PORT;시리얼"), {"port_no", "COM2"}, {"dvc_config", "USB;USB"}})
@@ -205,8 +227,8 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
         click(dialog, "BtnOK");
     });
     devices.command(Tool::Save);
-    EXPECT_EQ(ask("select port_no from ss_peripheral where store_idx = :owner and peripheral_nm = '새 주방'"),
-              "");
+    EXPECT_EQ(ask("select port_no from ss_peripheral where store_idx = :owner order by pos_no"), "|COM3|");
+    EXPECT_EQ(ask("select count(*) from ss_peripheral where port_no = 'COM9'"), "1");
     for (const auto& [button, last] :
          {std::pair("BtnUp", "카운터 단말기"), {"BtnDown", "새 주방"}, {"BtnUp", "카운터 단말기"}}) {
         click(devices, button);
@@ -259,6 +281,8 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     EXPECT_EQ(column(links, "DBAdvGrid1", "prod_nm"),
               (QStringList{"우렁된장찌개", "점주특선 순두부", "청국장"}));
     choose(links, "OptionLargeGroup", "선택하세요");
+    EXPECT_EQ(find<QComboBox>(links, "OptionPrinter")->count(), 3);
+    EXPECT_EQ((click(links, "BtnSelect"), messages.last()), "항목을 선택해주십시오.");
     choose(links, "OptionPrinter", "002-새 주방");
     type(links, "OptionGoods", "zero");
     click(links, "BtnSelect");
@@ -275,12 +299,14 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     choose(links, "OptionLargeGroup", "식사");
     EXPECT_EQ(find<QLineEdit>(links, "OptionGoods")->text(), "");
     click(links, "BtnOpen");
-    EXPECT_TRUE(column(links, "DBAdvGrid1", "prod_nm").contains("소주"));
+    EXPECT_TRUE(captioned(links, "DBAdvGrid1", gridOf(links).model().find({{"prod_nm", "소주"}}))
+                    .startsWith("대분류 주류·음료|상품명 소주"));
     ask("delete from pi_master where store_idx = :owner and (prod_nm in ('Zero 1', 'ZERO 2') or prod_cd = "
         "'900001')");
     ask("insert into pi_master (store_idx, prod_nm) values (:owner, 'a'), (:owner, 'b')"); // with their codes
     EXPECT_EQ(fetch("ss_device_link", flag), "0|0");
     EXPECT_THROW(ask("call set_printer_flags(:owner, 'prodcd', '{}', '1')"), db::Error);
+    EXPECT_EQ(ask(ofOthers), before);
 }
 
 TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
@@ -345,6 +371,7 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     EXPECT_EQ(ask("select note from ss_etc_option where store_idx = :owner and title = 'YSMSG'"), "");
 
     pages->setCurrentIndex(0);
+    EXPECT_EQ(find<QLineEdit>(screen, "EditTitle1")->text(), "new");
     type(screen, "EditTitle1", "typed");
     pages->setCurrentIndex(3);
     pages->setCurrentIndex(0);
@@ -507,8 +534,13 @@ TEST_F(TillsThatKeepTheirMasters, RefuseEveryChangeButSingleBoxesAndCells)
                        {ShowPrintOptionForm, {}, {"BtnSaveTitle", "BtnSaveFooter"}}}) {
         Screen& screen = open(window.show);
         messages.texts.clear();
-        for (const Tool tool : window.tools)
+        for (const Tool tool : window.tools) {
+            EXPECT_TRUE(screen.tools() & tool) << qPrintable(screen.objectName());
             screen.command(tool);
+        }
+        const auto lists = screen.findChildren<grid::Grid*>();
+        EXPECT_TRUE(lists.isEmpty() || std::ranges::any_of(lists, &grid::Grid::lineCount))
+            << qPrintable(screen.objectName()); // filled at once
         for (const char* button : window.buttons)
             click(screen, button);
         EXPECT_EQ(messages.texts,

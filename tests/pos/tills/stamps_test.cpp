@@ -41,6 +41,8 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
         click(screen, "BtnGoods");
     }
     EXPECT_EQ(ask(off).toInt(), before + 2);
+    EXPECT_EQ(ask("select count(*) from pi_master where store_idx <> :owner and dccode_use = 'N'"),
+              "0"); // not sent yet
     EXPECT_EQ(fetch("pi_master", "prod_cd, dccode_use"), "000001|N");
 
     asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '강남역점'");
@@ -54,6 +56,9 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
         EXPECT_EQ(messages.last(), "적용 할 매장을 선택하세요.");
         goTo(dialog, "GridLeft", "name", "강남점");
         click(dialog, "BtnAdd");
+        messages.answers = {2};
+        click(dialog, "BtnApply");
+        EXPECT_EQ(ask("select count(*) from os_trans_bigdata"), "0"); // not before it is confirmed
         click(dialog, "BtnApply");
     });
     tenant().exec("update dc_code set use_yn = 'N' where dc_cd = '900070'");
