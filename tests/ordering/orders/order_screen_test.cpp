@@ -437,9 +437,9 @@ TEST_F(OrderScreen, RepricingBillsNoGift)
     const auto reprice = [] { return ask("select reprice_orders('{T1,T2}', 'F11062000001', 'U')"); };
     reprice();
     EXPECT_EQ(
-        ask(R"(select string_agg(concat_ws(' ', o.total_sum::float, buy_price1::float), ', ' order by balju_idx)
+        ask(R"(select string_agg(concat_ws(' ', o.total_sum::float, buy_price1::float, buy_price2::float), ', ' order by balju_idx)
                      from erp_store_balju o join erp_store_balju_list using (balju_idx) where balju_list_idx in ('T11', 'T21'))"),
-        "0 0, 880 50")
+        "0 0 0, 880 50 70")
         << "of the discount 100 for a box and 700 for a half, and their tax";
     tenant().exec("update ecm_jaje_master set buy_price2 = 51");
     EXPECT_EQ(reprice(), "2") << "the purchase price alone, which a gift doesn't have";
@@ -865,9 +865,10 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
     screen.command(Tool::Save);
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', note, jeonpyo_state, jeonpyo_kind, center_code, unit_qty, jaje_qty, release_price, buy_price1,
-                                              buy_price2, l.money_sum, l.tax_sum, o.total_sum), ', ')
+                                              buy_price2, l.money_sum, l.tax_sum, l.total_sum,
+                                              (o.money_sum, o.tax_sum, o.total_sum) = (l.money_sum, l.tax_sum, l.total_sum)), ', ')
                      from erp_store_banpum o join erp_store_banpum_list l using (balju_idx) where note like '미입고%')"),
-        "미입고 T1 Y G 001 1.5 21 2000 70 50 3000 300 3300");
+        "미입고 T1 Y G 001 1.5 21 2000 70 50 3000 300 3300 t");
     EXPECT_EQ(ask("select count(*) from erp_store_ipgo_temp_pramo"), "0");
     goTo(screen, "T4");
     EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));

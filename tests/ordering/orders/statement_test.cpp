@@ -190,7 +190,8 @@ TEST_F(Statements, ArePrintedAsTheirChainHasThem)
         insert into edm_jaje_master_etc (franchise_idx, jaje_code, print_bill_use, print_bill_code)
         values ('F17011300001', '00001', 0, 'A'), ('F17011300001', '00002', 1, 'B'), ('F1', '00002', 1, 'A');
         insert into erp_jaje_master_bill_info (franchise_idx, option_type, print_bill_code, print_bill_text)
-        values ('F17011300001', 1, 'A', '냉동'), ('F17011300001', 1, 'B', '냉장'), ('F17011300001', 2, 'B', '상온'))");
+        values ('F17011300001', 1, 'A', '냉동'), ('F17011300001', 2, 'B', '상온'), ('F17011300001', 1, 'B', '냉장'),
+               ('F17011300001', 3, 'B', '건조'))");
     const struct {
         const char *franchise, *copy, *foot;
     } cases[] = {

@@ -288,7 +288,9 @@ TEST_F(MaterialPicker, TakesWhatTheStoreUsuallyOrders)
                      (9, 1, '깐마늘', 'W', 4), (12, 1, '위생장갑', 'R', 4), (13, 2, '위생장갑', 'R', 4),
                      (10, 1, '누리된장', 'W', 5), (11, 2, '누리된장', 'W', 5), (14, 11, '무', 'R', 99), (15, 12, '무', 'R', 99),
                      (16, 13, '무', 'R', 99), (17, 14, '무', 'R', 99)) l (i, week, name, unit, qty)
-        join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
+        join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001';
+        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) -- the code means another thing elsewhere
+        select 'FX', jaje_code, '새우' from ecm_jaje_master where jaje_name = '무' and franchise_idx = 'F11062000001')");
     pick([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& list) {
             test::picture(list, "usual_quantities");

@@ -207,8 +207,14 @@ TEST_F(TouchForm, AGiftHasItsOwnPricesFromTheFirstLineOn)
     tenant().exec("update erp_store_balju set jeonpyo_kind = 'H' where balju_idx = 'T1'");
     inForm([](QWidget& form) {
         EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "7");
+        test::click(form, "BtnPlus");
+        test::click(form, "BtnOK");
     });
-    ShowStoreBaljuFormDialog(nullptr, {.voucher = "T1"});
+    EXPECT_EQ(ShowStoreBaljuFormDialog(nullptr, {.voucher = "T1"}), "T1");
+    EXPECT_EQ(ask("select concat_ws(' ', unit_qty, jaje_qty, l.total_sum::float, o.total_sum::float) from "
+                  "erp_store_balju o join "
+                  "erp_store_balju_list l using (balju_idx) where balju_list_idx = 'T12'"),
+              "3 42 6600 7700");
 }
 
 TEST_F(TouchForm, AnOrderOfAnEarlierWindowStaysAsItIs)
@@ -247,6 +253,7 @@ TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
         EXPECT_EQ(quantities(form), "2.0 1.0");
         test::click(form, "BtnImageView");
         touchRadish(form);
+        EXPECT_TRUE(test::find(form, "TfmJajeVIew")->isVisible());
         test::picture(*test::find(form, "TfmJajeVIew"), "material_picture");
         QStringList shown;
         for (const auto* field : test::find(form, "TfmJajeVIew")->findChildren<QLineEdit*>())
@@ -295,6 +302,10 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
                       "from erp_store_balju_list_temp"),
                   "72 12500 50 001 003");
         EXPECT_FALSE(test::find(form, "BtnExcelInput")->isEnabled());
+        press(form, "LargePanel", "채소");
+        press(form, "MiddlePanel", "근채");
+        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "1,210")
+            << "from now on at the last price, taxed as there";
         test::click(form, "BtnPlus");
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"5,000"}));
     });
@@ -423,7 +434,7 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
     test::click(screen, "BtnCommand2");
     EXPECT_EQ(messages.last(), "여신을 초과하였습니다.");
     screen.command(Tool::Delete);
-    EXPECT_EQ(ask("select count(*) from due_royalty"), "1");
+    EXPECT_EQ(ask("select concat(count(*), min(apply_date)) from due_royalty"), "1");
     QStringList figures;
     for (const auto* figure : test::find(screen, "OptionYeoSinInfo")->findChildren<QLineEdit*>())
         figures += figure->text();
