@@ -443,11 +443,15 @@ TEST_F(OrderScreen, RepricingBillsNoGift)
         << "of the discount 100 for a box and 700 for a half, and their tax";
     tenant().exec("update ecm_jaje_master set buy_price2 = 51");
     EXPECT_EQ(reprice(), "2") << "the purchase price alone, which a gift doesn't have";
+    tenant().exec("update ecm_jaje_master set buy_price1 = 71");
+    EXPECT_EQ(reprice(), "2") << "and the other one";
     test::asMaker("update directory.edm_store_erp set chulgodanga_type = '4'; update ecm_jaje_master set "
                   "release_price4 = null");
     ask("select reprice_orders('{T4}', 'F11062000001', 'U')");
     EXPECT_EQ(ask("select total_sum from erp_store_balju where balju_idx = 'T4'"), "5500")
         << "without a price of today";
+    tenant().exec("update ecm_jaje_master set tax_sw = '1'");
+    EXPECT_EQ(reprice(), "4");
 }
 
 TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
@@ -778,6 +782,9 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
     for (const char* button : {"BtnCommand4", "BtnCommand5", "BtnJegoHistoryView"})
         EXPECT_FALSE(test::find(*this->screen, button)->isEnabled()) << button;
 
+    test::asMaker(R"(
+        insert into erp_store_balju select m.* from erp_store_balju o, -- of another store
+            jsonb_populate_record(o, '{"balju_idx": "S1", "store_idx": "I24010200002"}') m where o.balju_idx = 'T1')");
     const auto debts = [] {
         return ask(
             R"(select concat_ws(' ', receivable('I24010200001', null, '2020-03-09'), min(last_misu), min(misu_sum))
@@ -791,6 +798,15 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
     tenant().script(
         "delete from erp_loan; update erp_store_balju set center_code = '002' where balju_idx = 'T1'");
     EXPECT_EQ(debts(), "16500 0 5500") << "what is owed to the centre of the order";
+    tenant().script(R"(
+        insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date, center_code, total_sum)
+        select code, store, state, '2020-03-04', center, total
+        from (values ('U1', 'I24010200001', 'A', '001', 200), ('U2', 'I24010200001', 'Y', '001', 30),
+                     ('U3', 'I24010200002', 'A', '001', 4), ('U4', 'I24010200001', 'A', '002', 5),
+                     ('U5', 'I24010200001', 'A', '001', 1000)) r (code, store, state, center, total);
+        insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code) values ('U5', 'U5', '10014'))");
+    EXPECT_EQ(ask("select concat_ws(' ', last_misu, misu_sum) from statement_lines(2, 'U5')"), "10800 9800")
+        << "less what went back to the centre before, and then this";
 }
 
 TEST_F(OrderScreen, OfTwoWhoReceiveAtOnceOneIsTold)
@@ -869,6 +885,11 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
                                               (o.money_sum, o.tax_sum, o.total_sum) = (l.money_sum, l.tax_sum, l.total_sum)), ', ')
                      from erp_store_banpum o join erp_store_banpum_list l using (balju_idx) where note like '미입고%')"),
         "미입고 T1 Y G 001 1.5 21 2000 70 50 3000 300 3300 t");
+    EXPECT_EQ(ask(R"(
+        select string_agg(concat_ws(' ', told, ord_seq, ipgo_qty), ', ' order by told, ord_seq)
+        from (select 'goods' as told, * from erp_store_bj_bp_det_pramo union all select 'bought', * from erp_store_bj_bp_det_si_pramo) b
+        where ord_seq like 'T%')"),
+              "bought T11 1, bought T41 1, bought T42 0.5, goods T11 1, goods T11 1, goods T12 0.5");
     EXPECT_EQ(ask("select count(*) from erp_store_ipgo_temp_pramo"), "0");
     goTo(screen, "T4");
     EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));

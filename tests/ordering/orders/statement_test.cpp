@@ -191,7 +191,7 @@ TEST_F(Statements, ArePrintedAsTheirChainHasThem)
         values ('F17011300001', '00001', 0, 'A'), ('F17011300001', '00002', 1, 'B'), ('F1', '00002', 1, 'A');
         insert into erp_jaje_master_bill_info (franchise_idx, option_type, print_bill_code, print_bill_text)
         values ('F17011300001', 1, 'A', '냉동'), ('F17011300001', 2, 'B', '상온'), ('F17011300001', 1, 'B', '냉장'),
-               ('F17011300001', 3, 'B', '건조'))");
+               ('F17011300001', 3, 'B', '건조'), ('F1', 1, 'A', '냉동'))");
     const struct {
         const char *franchise, *copy, *foot;
     } cases[] = {

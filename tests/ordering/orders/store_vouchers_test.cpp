@@ -426,7 +426,10 @@ TEST_F(StoreVouchers, AreLookedForInThePeriodThatTheUserPrefers)
 
 TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
 {
-    tenant().exec("update erp_store_balju set jeonpyo_kind = 'B' where balju_idx = 'T01'");
+    tenant().script(R"(
+        update erp_store_balju set jeonpyo_kind = 'B' where balju_idx = 'T01';
+        select pg_temp.voucher('T10', 3, 'A', 'B', null), pg_temp.voucher('T11', 3, 'A', 'B', null); -- none is regular
+        insert into ecm_controlcenter (franchise_idx, center_code) values ('FX', '001'))");
     const auto merge = [](const char* id) {
         const QString user =
             tenant().value("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
@@ -437,10 +440,15 @@ TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
     db::Transaction saving(*store); // holds up nobody
     store->exec("insert into erp_store_balju (balju_idx) values ('NEW')");
     tenant().exec("set lock_timeout = '5s'");
-    EXPECT_EQ(merge("HEADSTORE"), "0") << "not a store of this user";
+    EXPECT_EQ(merge("HEADSTORE"), "1");
+    EXPECT_EQ(state("T01"), "A") << "not a store of this user";
     EXPECT_EQ(merge("HEAD"), "1");
-    EXPECT_EQ(state("T01"), "");
-    EXPECT_EQ(state("T02"), "A");
+    EXPECT_EQ(state("T01") + state("T11"), "");
+    EXPECT_EQ(state("T02") + state("T10"), "AA");
+    EXPECT_EQ(tenant().value("select string_agg(concat_ws(' ', balju_idx, lines), ', ' order by balju_idx) "
+                             "from (select balju_idx, count(*) as lines from erp_store_balju_list where "
+                             "balju_idx like 'T%' group by 1) l"),
+              "T02 4, T03 2, T04 2, T05 2, T06 2, T07 2, T08 2, T10 4");
     EXPECT_EQ(merge("HEAD"), "0");
 }
 

@@ -34,6 +34,7 @@ class OrderEntry : public test::OneReport {
             select 'L' || i, 'V1', jaje_code, 'R', 1, release_weight, 1000, '0', 70, 50, 1000, 100, 1100
             from (values (1, '누리된장'), (2, '무'), (3, '깐마늘')) l (i, name)
             join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
+        orderElsewhere();
     }
 
     // Opens the dialog, lets `act` work in it and closes it; returns the key of what was saved.
@@ -44,7 +45,9 @@ class OrderEntry : public test::OneReport {
             if (dialog.isVisible()) test::click(dialog, "BtnCancel");
         });
         const QString saved = ShowStoreBaljuRegisterDialog(nullptr, entry);
-        EXPECT_EQ(tenant().value("select count(*) from erp_store_balju_list_temp"), "0");
+        EXPECT_EQ(
+            tenant().value("select count(*) from erp_store_balju_list_temp where group_temp_idx <> 'OTHER'"),
+            "0");
         return saved;
     }
     QString edit(const std::function<void(QWidget&)>& act) { return open({.voucher = "V1"}, act); }
@@ -177,7 +180,8 @@ TEST_F(OrderEntry, TwoUsersNeverMixTheirChanges)
         {"confirmed", "update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'V1'",
          "update erp_store_balju set jeonpyo_state = 'Y'  where balju_idx = 'V1'"},
         {"changed", "update erp_store_balju set group_idx = 'G9' where balju_idx = 'V1'", "select"},
-        {"without its work rows", "delete from erp_store_balju_list_temp", "select"},
+        {"without its work rows", "delete from erp_store_balju_list_temp where group_temp_idx <> 'OTHER'",
+         "select"},
     };
     for (const auto& [what, change, back] : cases) {
         EXPECT_EQ(edit([&](QWidget& dialog) {
