@@ -105,9 +105,11 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
         EXPECT_EQ(orders(screen), found) << combo;
         test::choose(screen, combo, "선택하세요");
     }
-    EXPECT_EQ(test::find<QComboBox>(screen, "OptionbaesongCourse")->findText(name("baesongcourse", "002")),
-              -1)
-        << "out of use";
+    EXPECT_EQ(QString::number(test::find<QComboBox>(screen, "OptionbaesongCourse")->count()),
+              ask("select count(distinct baesongcourse_code) + 1 from ecm_baesongcourse where franchise_idx "
+                  "= 'F11062000001' and "
+                  "baesongcourse_code <> '002'"))
+        << "those in use";
     test::choose(screen, "OptionJeonpyoOption", "매일");
     screen.search();
     EXPECT_EQ(orders(screen), "T2");
@@ -832,6 +834,8 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         update erp_store_balju set jeonpyo_state = 'B' where balju_idx in ('T1', 'T4');
         insert into erp_store_bj_bp_det_pramo values ('T11', 1, 1), ('T11', 1, 0.9); -- reported three times
         insert into erp_store_bj_bp_det_si_pramo values ('T11', 1, 1);
+        insert into erp_store_ipgo_temp_pramo -- another store receives the same
+        select 'OTHER', jaje_code, '통', 70, 70, 7000, 700, 7, 700, 70 from ecm_jaje_master where jaje_name = '누리된장';
         update erp_store_balju set jeonpyo_kind = 'G' where balju_idx = 'T1';
         update erp_store_balju_list set buy_price1 = 70, buy_price2 = 50 where balju_idx = 'T1')");
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
@@ -890,7 +894,7 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         from (select 'goods' as told, * from erp_store_bj_bp_det_pramo union all select 'bought', * from erp_store_bj_bp_det_si_pramo) b
         where ord_seq like 'T%')"),
               "bought T11 1, bought T41 1, bought T42 0.5, goods T11 1, goods T11 1, goods T12 0.5");
-    EXPECT_EQ(ask("select count(*) from erp_store_ipgo_temp_pramo"), "0");
+    EXPECT_EQ(ask("select count(*) from erp_store_ipgo_temp_pramo where group_idx <> 'OTHER'"), "0");
     goTo(screen, "T4");
     EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));
 
@@ -899,7 +903,7 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         select 'T23', balju_idx, jaje_code, 'W', 7, 7 from erp_store_balju_list where balju_list_idx = 'T22';
         call pramo_ipgo_temp_ver2('W', 'T2'))");
     EXPECT_EQ(ask("select string_agg(concat(chulgo_qty::float, ord_unit), ' ' order by jaje_code) from "
-                  "erp_store_ipgo_temp_pramo"),
+                  "erp_store_ipgo_temp_pramo where group_idx = 'W'"),
               "1박스 35kg")
         << "ordered in boxes and by weight";
 }

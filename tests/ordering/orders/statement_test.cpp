@@ -33,6 +33,8 @@ class Statements : public testing::Test {
         TDM::instance().IniInfo.FilePath = folder.path() + '/';
         print::divertJobs(folder.path(), {"사무실", "창고"});
         test::buildSmallChain(login.database);
+        tenant().exec("insert into erp_store_balju_prn_temp (group_idx, group_no, idx, balju_idx, jaje_name) "
+                      "values ('OTHER', 1, 1, 'OTHER', 'OTHER')"); // another user prints too
         test::become(LoginKind::HeadOffice, "F1");
     }
 
@@ -266,17 +268,20 @@ TEST_F(Statements, OpenForTickedVouchersAndLeaveNoRows)
 {
     test::addOrder(tenant(), "I1", 1);
     test::addOrder(tenant(), "I2", 1);
-    const GroupTemp ticked({"I2", "I1"});
+    test::addOrder(tenant(), "I3", 1);
+    const GroupTemp ticked({"I2", "I1"}), byAnother({"I3"});
     test::whenDialogOpens([&](QWidget& window) {
-        const auto& preview = dynamic_cast<TfmPrintSujuManager&>(window);
+        auto& preview = dynamic_cast<TfmPrintSujuManager&>(window);
         EXPECT_EQ(preview.windowTitle(), "거래명세서 출력 미리보기");
+        EXPECT_EQ(preview.view().document().pageCount(), 2);
         test::choose(window, "OptionPrinters", "창고");
         test::click(window, "BtnPrint");
     });
     ShowStatementPrint(nullptr, StatementKind::Order, 2, {}, ticked.key());
     EXPECT_EQ(QDir(folder.path()).entryList({"거래명세서_*.pdf"}).size(), 1);
     EXPECT_EQ(TDM::instance().IniInfo.ReadString("PRINTER", "BALJU_HALF"), "창고");
-    EXPECT_EQ(tenant().value("select count(*) from erp_store_balju_prn_temp"), "0");
+    EXPECT_EQ(tenant().value("select count(*) from erp_store_balju_prn_temp where group_idx <> 'OTHER'"),
+              "0");
 
     // Nothing chosen, nothing to print.
     test::whenDialogOpens([](QWidget& window) {

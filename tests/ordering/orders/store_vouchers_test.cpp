@@ -200,7 +200,12 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
     test::gridOf(screen, "GridStoreBalju").goTo(1);
     EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 1) << "another member has an order with the same key";
     tick(screen, {0, 1});
-    EXPECT_TRUE(test::drawn(paperOf(screen, "BtnBillList"), 0).contains("|메 모|옆문|"));
+    const QString paper = test::drawn(paperOf(screen, "BtnBillList"), 0);
+    EXPECT_TRUE(paper.contains("|메 모|옆문|"));
+    EXPECT_TRUE(paper.contains(
+        "|상 호|대구동성로점|주 소|대구광역시 중구 아람길 9 1층|공 급 자|사업자 번호|999-88-00004|상 호|"
+        "아름드리푸드|대 표 자|임은준|"))
+        << "the member supplies";
     EXPECT_EQ(pagesOf(screen, "BtnBillListPart"), 2);
     EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 2);
     test::click(screen, "BtnCommand2");
