@@ -393,15 +393,16 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
     goTo(screen, "T1");
     test::click(screen, "BtnJajeCostApply");
     EXPECT_EQ(messages.last(), "0 건이 적용되었습니다.");
-    tenant().exec("update elg_store_balju_cost_change set reg_date = reg_date - interval '1 day' where "
-                  "balju_idx = 'T1'");
+    tenant().exec(R"(
+        update elg_store_balju_cost_change
+        set reg_date = reg_date - case when balju_idx = 'T1' then 1 when balju_list_idx = 'T21' then 2 else 0 end * interval '1 day')");
     test::whenDialogOpens([](QWidget& history) {
         test::picture(history, "repricings");
         EXPECT_EQ(test::column(history, "DBAdvGrid1", "price") +
                       test::column(history, "DBAdvGrid1", "new_price"),
                   QStringList({"2,000", "1,000"}));
         test::choose(history, "OptionJeonpyo", "전체 전표");
-        EXPECT_TRUE(test::column(history, "DBAdvGrid1", "balju_idx").contains("T2"));
+        EXPECT_EQ(test::column(history, "DBAdvGrid1", "balju_idx").filter("T"), QStringList({"T1", "T2"}));
         const int bean = test::gridOf(history).model().find({{"balju_idx", "T2"}, {"jaje_name", "누리된장"}});
         EXPECT_EQ(line(history, "DBAdvGrid1", bean).section('|', 3),
                   "누리된장|2,000|1,000||38,000|4,000|1,818|400|182|4,400|2,000|김하늘");
@@ -417,15 +418,25 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
         history.close();
     });
     ShowMaterialCostHistory(ask("select jaje_code from erp_store_balju_list where balju_list_idx = 'T11'"));
-    for (const auto& [id, listed] : {std::pair("CENTER1", "누리된장|0|0||0|0|0|0|0|0|0|김하늘"),
-                                     std::pair("CENTER2", ""), std::pair("HEADSTORE", "")}) {
-        become(id);
-        test::whenDialogOpens([&, listed = listed](QWidget& history) {
-            EXPECT_EQ(line(history, "DBAdvGrid1").section('|', 3), listed) << id;
+    const auto listed = [] {
+        QString listed;
+        test::whenDialogOpens([&](QWidget& history) {
+            listed = line(history, "DBAdvGrid1").section('|', 3);
             history.close();
         });
         ShowOrderCostHistory("T1");
+        return listed;
+    };
+    for (const auto& [id, expected] : {std::pair("CENTER1", "누리된장|0|0||0|0|0|0|0|0|0|김하늘"),
+                                       std::pair("CENTER2", ""), std::pair("HEADSTORE", "")}) {
+        become(id);
+        EXPECT_EQ(listed(), expected) << id;
     }
+    test::giveFranchiseKey(login.database, "F12022400001");
+    CenterPurchaseShowMoneyOption.set(1);
+    become("CENTER1");
+    EXPECT_EQ(listed(), "누리된장|2,000|1,000||0|4,000|1,818|400|182|4,400|2,000|김하늘")
+        << "what a store pays, but not what head office does";
 }
 
 TEST_F(OrderScreen, RepricingBillsNoGift)
@@ -802,12 +813,12 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
     EXPECT_EQ(debts(), "16500 0 5500") << "what is owed to the centre of the order";
     tenant().script(R"(
         insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date, center_code, total_sum)
-        select code, store, state, '2020-03-04', center, total
-        from (values ('U1', 'I24010200001', 'A', '001', 200), ('U2', 'I24010200001', 'Y', '001', 30),
+        select code, store, state, case code when 'U0' then '2020-03-03' else '2020-03-04' end::date, center, total
+        from (values ('U0', 'I24010200001', 'A', '001', 3000), ('U1', 'I24010200001', 'A', '001', 200), ('U2', 'I24010200001', 'Y', '001', 30),
                      ('U3', 'I24010200002', 'A', '001', 4), ('U4', 'I24010200001', 'A', '002', 5),
                      ('U5', 'I24010200001', 'A', '001', 1000)) r (code, store, state, center, total);
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code) values ('U5', 'U5', '10014'))");
-    EXPECT_EQ(ask("select concat_ws(' ', last_misu, misu_sum) from statement_lines(2, 'U5')"), "10800 9800")
+    EXPECT_EQ(ask("select concat_ws(' ', last_misu, misu_sum) from statement_lines(2, 'U5')"), "7800 6800")
         << "less what went back to the centre before, and then this";
 }
 
@@ -976,6 +987,7 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     EXPECT_EQ(state(), "미적용");
     screen.command(Tool::Delete);
     EXPECT_EQ(state(), "");
+    EXPECT_EQ(ask("select count(*) from erp_store_balju_royalty"), "4") << "the others stay";
     edit([](QWidget&) {
         tenant().exec(
             R"(insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date)
