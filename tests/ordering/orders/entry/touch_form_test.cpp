@@ -365,9 +365,10 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
         insert into edm_franchise_erp_option values ('F16121200003', 'BALJU_STORE_CHULGO_EDIT', null, 'Y');
         update ecm_baesongcourse set baesongcourse_time = '01000100';
         delete from erp_storejaje_jaje; delete from erp_storejaje_store; delete from erp_store_balju_royalty;
-        insert into erp_storejaje_store (sj_group_code, store_idx) values ('T', 'I24010200001');
+        insert into erp_storejaje_store (sj_group_code, store_idx) values ('T', 'I24010200001'), ('U', 'I24010200002');
         insert into erp_storejaje_jaje (sj_group_code, franchise_idx, jaje_code)
-        select 'T', franchise_idx, jaje_code from ecm_jaje_master where jaje_name in ('무', '월 로열티');
+        select case jaje_name when '누리된장' then 'U' else 'T' end, franchise_idx, jaje_code
+        from ecm_jaje_master where jaje_name in ('무', '월 로열티', '누리된장');
         update ecm_jaje_master set release_weight = 5, course_code = '003' where jaje_name = '월 로열티';
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money)
         select code, franchise_idx, store, jaje_code, '2020-01', money
