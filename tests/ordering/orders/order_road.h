@@ -43,6 +43,22 @@ inline QString marked(const QWidget& window, const char* grid, int line)
     return captions.join(' ');
 }
 
+// Meanwhile another user has the same goods in a dialog.
+inline void orderElsewhere()
+{
+    tenant().script(R"(
+        insert into erp_jaje_master_temp
+            (group_temp_idx, jaje_code, franchise_idx, brand_idx, jaje_l1_cd, jaje_l2_cd, jaje_l3_cd, jaje_name, release_price,
+             tax_sw, unit_gubun, unit_qty, jaje_qty)
+        select 'OTHER', jaje_code, franchise_idx, brand_idx, jaje_l1_cd, jaje_l2_cd, jaje_l3_cd, 'OTHER', 7, '0', 'R', 70, 700
+        from ecm_jaje_master join ecm_jaje_pi_1 using (franchise_idx, jaje_l1_cd) where jaje_name in ('무', '누리된장', '쌈채소 모둠');
+        insert into erp_store_balju_list_temp
+            (group_temp_idx, balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price, tax_sw,
+             money_sum, tax_sum, total_sum, deleting_yn, center_code, baesong_idx, franchise_idx)
+        select 'OTHER', '0' || jaje_code, 'OTHER', jaje_code, 'R', 70, 700, 7, '0', 490, 49, 539, 'N', '001', '001', franchise_idx
+        from ecm_jaje_master where jaje_name in ('무', '누리된장', '보리굴비'))");
+}
+
 // Orders of a week in which nothing else happened: T1 to T3 of the first store, T4 of one of another centre.
 // Stores may order all day.
 class OrderRoad : public test::OneReport {

@@ -105,9 +105,11 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
         EXPECT_EQ(orders(screen), found) << combo;
         test::choose(screen, combo, "선택하세요");
     }
-    EXPECT_EQ(test::find<QComboBox>(screen, "OptionbaesongCourse")->findText(name("baesongcourse", "002")),
-              -1)
-        << "out of use";
+    EXPECT_EQ(QString::number(test::find<QComboBox>(screen, "OptionbaesongCourse")->count()),
+              ask("select count(distinct baesongcourse_code) + 1 from ecm_baesongcourse where franchise_idx "
+                  "= 'F11062000001' and "
+                  "baesongcourse_code <> '002'"))
+        << "those in use";
     test::choose(screen, "OptionJeonpyoOption", "매일");
     screen.search();
     EXPECT_EQ(orders(screen), "T2");
@@ -391,15 +393,16 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
     goTo(screen, "T1");
     test::click(screen, "BtnJajeCostApply");
     EXPECT_EQ(messages.last(), "0 건이 적용되었습니다.");
-    tenant().exec("update elg_store_balju_cost_change set reg_date = reg_date - interval '1 day' where "
-                  "balju_idx = 'T1'");
+    tenant().exec(R"(
+        update elg_store_balju_cost_change
+        set reg_date = reg_date - case when balju_idx = 'T1' then 1 when balju_list_idx = 'T21' then 2 else 0 end * interval '1 day')");
     test::whenDialogOpens([](QWidget& history) {
         test::picture(history, "repricings");
         EXPECT_EQ(test::column(history, "DBAdvGrid1", "price") +
                       test::column(history, "DBAdvGrid1", "new_price"),
                   QStringList({"2,000", "1,000"}));
         test::choose(history, "OptionJeonpyo", "전체 전표");
-        EXPECT_TRUE(test::column(history, "DBAdvGrid1", "balju_idx").contains("T2"));
+        EXPECT_EQ(test::column(history, "DBAdvGrid1", "balju_idx").filter("T"), QStringList({"T1", "T2"}));
         const int bean = test::gridOf(history).model().find({{"balju_idx", "T2"}, {"jaje_name", "누리된장"}});
         EXPECT_EQ(line(history, "DBAdvGrid1", bean).section('|', 3),
                   "누리된장|2,000|1,000||38,000|4,000|1,818|400|182|4,400|2,000|김하늘");
@@ -415,15 +418,25 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
         history.close();
     });
     ShowMaterialCostHistory(ask("select jaje_code from erp_store_balju_list where balju_list_idx = 'T11'"));
-    for (const auto& [id, listed] : {std::pair("CENTER1", "누리된장|0|0||0|0|0|0|0|0|0|김하늘"),
-                                     std::pair("CENTER2", ""), std::pair("HEADSTORE", "")}) {
-        become(id);
-        test::whenDialogOpens([&, listed = listed](QWidget& history) {
-            EXPECT_EQ(line(history, "DBAdvGrid1").section('|', 3), listed) << id;
+    const auto listed = [] {
+        QString listed;
+        test::whenDialogOpens([&](QWidget& history) {
+            listed = line(history, "DBAdvGrid1").section('|', 3);
             history.close();
         });
         ShowOrderCostHistory("T1");
+        return listed;
+    };
+    for (const auto& [id, expected] : {std::pair("CENTER1", "누리된장|0|0||0|0|0|0|0|0|0|김하늘"),
+                                       std::pair("CENTER2", ""), std::pair("HEADSTORE", "")}) {
+        become(id);
+        EXPECT_EQ(listed(), expected) << id;
     }
+    test::giveFranchiseKey(login.database, "F12022400001");
+    CenterPurchaseShowMoneyOption.set(1);
+    become("CENTER1");
+    EXPECT_EQ(listed(), "누리된장|2,000|1,000||0|4,000|1,818|400|182|4,400|2,000|김하늘")
+        << "what a store pays, but not what head office does";
 }
 
 TEST_F(OrderScreen, RepricingBillsNoGift)
@@ -437,17 +450,21 @@ TEST_F(OrderScreen, RepricingBillsNoGift)
     const auto reprice = [] { return ask("select reprice_orders('{T1,T2}', 'F11062000001', 'U')"); };
     reprice();
     EXPECT_EQ(
-        ask(R"(select string_agg(concat_ws(' ', o.total_sum::float, buy_price1::float), ', ' order by balju_idx)
+        ask(R"(select string_agg(concat_ws(' ', o.total_sum::float, buy_price1::float, buy_price2::float), ', ' order by balju_idx)
                      from erp_store_balju o join erp_store_balju_list using (balju_idx) where balju_list_idx in ('T11', 'T21'))"),
-        "0 0, 880 50")
+        "0 0 0, 880 50 70")
         << "of the discount 100 for a box and 700 for a half, and their tax";
     tenant().exec("update ecm_jaje_master set buy_price2 = 51");
     EXPECT_EQ(reprice(), "2") << "the purchase price alone, which a gift doesn't have";
+    tenant().exec("update ecm_jaje_master set buy_price1 = 71");
+    EXPECT_EQ(reprice(), "2") << "and the other one";
     test::asMaker("update directory.edm_store_erp set chulgodanga_type = '4'; update ecm_jaje_master set "
                   "release_price4 = null");
     ask("select reprice_orders('{T4}', 'F11062000001', 'U')");
     EXPECT_EQ(ask("select total_sum from erp_store_balju where balju_idx = 'T4'"), "5500")
         << "without a price of today";
+    tenant().exec("update ecm_jaje_master set tax_sw = '1'");
+    EXPECT_EQ(reprice(), "4");
 }
 
 TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
@@ -778,6 +795,9 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
     for (const char* button : {"BtnCommand4", "BtnCommand5", "BtnJegoHistoryView"})
         EXPECT_FALSE(test::find(*this->screen, button)->isEnabled()) << button;
 
+    test::asMaker(R"(
+        insert into erp_store_balju select m.* from erp_store_balju o, -- of another store
+            jsonb_populate_record(o, '{"balju_idx": "S1", "store_idx": "I24010200002"}') m where o.balju_idx = 'T1')");
     const auto debts = [] {
         return ask(
             R"(select concat_ws(' ', receivable('I24010200001', null, '2020-03-09'), min(last_misu), min(misu_sum))
@@ -791,6 +811,15 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
     tenant().script(
         "delete from erp_loan; update erp_store_balju set center_code = '002' where balju_idx = 'T1'");
     EXPECT_EQ(debts(), "16500 0 5500") << "what is owed to the centre of the order";
+    tenant().script(R"(
+        insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date, center_code, total_sum)
+        select code, store, state, case code when 'U0' then '2020-03-03' else '2020-03-04' end::date, center, total
+        from (values ('U0', 'I24010200001', 'A', '001', 3000), ('U1', 'I24010200001', 'A', '001', 200), ('U2', 'I24010200001', 'Y', '001', 30),
+                     ('U3', 'I24010200002', 'A', '001', 4), ('U4', 'I24010200001', 'A', '002', 5),
+                     ('U5', 'I24010200001', 'A', '001', 1000)) r (code, store, state, center, total);
+        insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code) values ('U5', 'U5', '10014'))");
+    EXPECT_EQ(ask("select concat_ws(' ', last_misu, misu_sum) from statement_lines(2, 'U5')"), "7800 6800")
+        << "less what went back to the centre before, and then this";
 }
 
 TEST_F(OrderScreen, OfTwoWhoReceiveAtOnceOneIsTold)
@@ -816,6 +845,8 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         update erp_store_balju set jeonpyo_state = 'B' where balju_idx in ('T1', 'T4');
         insert into erp_store_bj_bp_det_pramo values ('T11', 1, 1), ('T11', 1, 0.9); -- reported three times
         insert into erp_store_bj_bp_det_si_pramo values ('T11', 1, 1);
+        insert into erp_store_ipgo_temp_pramo -- another store receives the same
+        select 'OTHER', jaje_code, '통', 70, 70, 7000, 700, 7, 700, 70 from ecm_jaje_master where jaje_name = '누리된장';
         update erp_store_balju set jeonpyo_kind = 'G' where balju_idx = 'T1';
         update erp_store_balju_list set buy_price1 = 70, buy_price2 = 50 where balju_idx = 'T1')");
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
@@ -865,10 +896,16 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
     screen.command(Tool::Save);
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', note, jeonpyo_state, jeonpyo_kind, center_code, unit_qty, jaje_qty, release_price, buy_price1,
-                                              buy_price2, l.money_sum, l.tax_sum, o.total_sum), ', ')
+                                              buy_price2, l.money_sum, l.tax_sum, l.total_sum,
+                                              (o.money_sum, o.tax_sum, o.total_sum) = (l.money_sum, l.tax_sum, l.total_sum)), ', ')
                      from erp_store_banpum o join erp_store_banpum_list l using (balju_idx) where note like '미입고%')"),
-        "미입고 T1 Y G 001 1.5 21 2000 70 50 3000 300 3300");
-    EXPECT_EQ(ask("select count(*) from erp_store_ipgo_temp_pramo"), "0");
+        "미입고 T1 Y G 001 1.5 21 2000 70 50 3000 300 3300 t");
+    EXPECT_EQ(ask(R"(
+        select string_agg(concat_ws(' ', told, ord_seq, ipgo_qty), ', ' order by told, ord_seq)
+        from (select 'goods' as told, * from erp_store_bj_bp_det_pramo union all select 'bought', * from erp_store_bj_bp_det_si_pramo) b
+        where ord_seq like 'T%')"),
+              "bought T11 1, bought T41 1, bought T42 0.5, goods T11 1, goods T11 1, goods T12 0.5");
+    EXPECT_EQ(ask("select count(*) from erp_store_ipgo_temp_pramo where group_idx <> 'OTHER'"), "0");
     goTo(screen, "T4");
     EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));
 
@@ -877,7 +914,7 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         select 'T23', balju_idx, jaje_code, 'W', 7, 7 from erp_store_balju_list where balju_list_idx = 'T22';
         call pramo_ipgo_temp_ver2('W', 'T2'))");
     EXPECT_EQ(ask("select string_agg(concat(chulgo_qty::float, ord_unit), ' ' order by jaje_code) from "
-                  "erp_store_ipgo_temp_pramo"),
+                  "erp_store_ipgo_temp_pramo where group_idx = 'W'"),
               "1박스 35kg")
         << "ordered in boxes and by weight";
 }
@@ -950,6 +987,7 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     EXPECT_EQ(state(), "미적용");
     screen.command(Tool::Delete);
     EXPECT_EQ(state(), "");
+    EXPECT_EQ(ask("select count(*) from erp_store_balju_royalty"), "4") << "the others stay";
     edit([](QWidget&) {
         tenant().exec(
             R"(insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date)

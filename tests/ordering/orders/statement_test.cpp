@@ -33,6 +33,8 @@ class Statements : public testing::Test {
         TDM::instance().IniInfo.FilePath = folder.path() + '/';
         print::divertJobs(folder.path(), {"사무실", "창고"});
         test::buildSmallChain(login.database);
+        tenant().exec("insert into erp_store_balju_prn_temp (group_idx, group_no, idx, balju_idx, jaje_name) "
+                      "values ('OTHER', 1, 1, 'OTHER', 'OTHER')"); // another user prints too
         test::become(LoginKind::HeadOffice, "F1");
     }
 
@@ -190,7 +192,8 @@ TEST_F(Statements, ArePrintedAsTheirChainHasThem)
         insert into edm_jaje_master_etc (franchise_idx, jaje_code, print_bill_use, print_bill_code)
         values ('F17011300001', '00001', 0, 'A'), ('F17011300001', '00002', 1, 'B'), ('F1', '00002', 1, 'A');
         insert into erp_jaje_master_bill_info (franchise_idx, option_type, print_bill_code, print_bill_text)
-        values ('F17011300001', 1, 'A', '냉동'), ('F17011300001', 1, 'B', '냉장'), ('F17011300001', 2, 'B', '상온'))");
+        values ('F17011300001', 1, 'A', '냉동'), ('F17011300001', 2, 'B', '상온'), ('F17011300001', 1, 'B', '냉장'),
+               ('F17011300001', 3, 'B', '건조'), ('F1', 1, 'A', '냉동'))");
     const struct {
         const char *franchise, *copy, *foot;
     } cases[] = {
@@ -265,17 +268,20 @@ TEST_F(Statements, OpenForTickedVouchersAndLeaveNoRows)
 {
     test::addOrder(tenant(), "I1", 1);
     test::addOrder(tenant(), "I2", 1);
-    const GroupTemp ticked({"I2", "I1"});
+    test::addOrder(tenant(), "I3", 1);
+    const GroupTemp ticked({"I2", "I1"}), byAnother({"I3"});
     test::whenDialogOpens([&](QWidget& window) {
-        const auto& preview = dynamic_cast<TfmPrintSujuManager&>(window);
+        auto& preview = dynamic_cast<TfmPrintSujuManager&>(window);
         EXPECT_EQ(preview.windowTitle(), "거래명세서 출력 미리보기");
+        EXPECT_EQ(preview.view().document().pageCount(), 2);
         test::choose(window, "OptionPrinters", "창고");
         test::click(window, "BtnPrint");
     });
     ShowStatementPrint(nullptr, StatementKind::Order, 2, {}, ticked.key());
     EXPECT_EQ(QDir(folder.path()).entryList({"거래명세서_*.pdf"}).size(), 1);
     EXPECT_EQ(TDM::instance().IniInfo.ReadString("PRINTER", "BALJU_HALF"), "창고");
-    EXPECT_EQ(tenant().value("select count(*) from erp_store_balju_prn_temp"), "0");
+    EXPECT_EQ(tenant().value("select count(*) from erp_store_balju_prn_temp where group_idx <> 'OTHER'"),
+              "0");
 
     // Nothing chosen, nothing to print.
     test::whenDialogOpens([](QWidget& window) {

@@ -200,7 +200,12 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
     test::gridOf(screen, "GridStoreBalju").goTo(1);
     EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 1) << "another member has an order with the same key";
     tick(screen, {0, 1});
-    EXPECT_TRUE(test::drawn(paperOf(screen, "BtnBillList"), 0).contains("|메 모|옆문|"));
+    const QString paper = test::drawn(paperOf(screen, "BtnBillList"), 0);
+    EXPECT_TRUE(paper.contains("|메 모|옆문|"));
+    EXPECT_TRUE(paper.contains(
+        "|상 호|대구동성로점|주 소|대구광역시 중구 아람길 9 1층|공 급 자|사업자 번호|999-88-00004|상 호|"
+        "아름드리푸드|대 표 자|임은준|"))
+        << "the member supplies";
     EXPECT_EQ(pagesOf(screen, "BtnBillListPart"), 2);
     EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 2);
     test::click(screen, "BtnCommand2");
@@ -426,7 +431,10 @@ TEST_F(StoreVouchers, AreLookedForInThePeriodThatTheUserPrefers)
 
 TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
 {
-    tenant().exec("update erp_store_balju set jeonpyo_kind = 'B' where balju_idx = 'T01'");
+    tenant().script(R"(
+        update erp_store_balju set jeonpyo_kind = 'B' where balju_idx = 'T01';
+        select pg_temp.voucher('T10', 3, 'A', 'B', null), pg_temp.voucher('T11', 3, 'A', 'B', null); -- none is regular
+        insert into ecm_controlcenter (franchise_idx, center_code) values ('FX', '001'))");
     const auto merge = [](const char* id) {
         const QString user =
             tenant().value("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
@@ -437,10 +445,15 @@ TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
     db::Transaction saving(*store); // holds up nobody
     store->exec("insert into erp_store_balju (balju_idx) values ('NEW')");
     tenant().exec("set lock_timeout = '5s'");
-    EXPECT_EQ(merge("HEADSTORE"), "0") << "not a store of this user";
+    EXPECT_EQ(merge("HEADSTORE"), "1");
+    EXPECT_EQ(state("T01"), "A") << "not a store of this user";
     EXPECT_EQ(merge("HEAD"), "1");
-    EXPECT_EQ(state("T01"), "");
-    EXPECT_EQ(state("T02"), "A");
+    EXPECT_EQ(state("T01") + state("T11"), "");
+    EXPECT_EQ(state("T02") + state("T10"), "AA");
+    EXPECT_EQ(tenant().value("select string_agg(concat_ws(' ', balju_idx, lines), ', ' order by balju_idx) "
+                             "from (select balju_idx, count(*) as lines from erp_store_balju_list where "
+                             "balju_idx like 'T%' group by 1) l"),
+              "T02 4, T03 2, T04 2, T05 2, T06 2, T07 2, T08 2, T10 4");
     EXPECT_EQ(merge("HEAD"), "0");
 }
 

@@ -26,6 +26,8 @@ class TaxInvoices : public testing::Test {
     {
         print::divertJobs(folder.path(), {"사무실"});
         test::buildSmallChain(login.database);
+        tenant().exec("insert into erp_store_balju_prn_temp (group_idx, group_no, idx, balju_idx, jaje_name) "
+                      "values ('OTHER', 1, 1, 'OTHER', 'OTHER')"); // another user prints too
         test::become(LoginKind::HeadOffice, "F1");
     }
 
@@ -33,7 +35,8 @@ class TaxInvoices : public testing::Test {
     {
         const GroupTemp chosen(vouchers);
         TfmPrintBillList1 window(chosen.key(), kind, nullptr);
-        EXPECT_EQ(tenant().value("select count(*) from erp_store_balju_prn_temp"), "0");
+        EXPECT_EQ(tenant().value("select count(*) from erp_store_balju_prn_temp where group_idx <> 'OTHER'"),
+                  "0");
         return window.view().document();
     }
 };
@@ -86,6 +89,8 @@ TEST_F(TaxInvoices, SumUpAPeriodByStoreOrByCentre)
     test::addOrder(tenant(), "I1", 1);
     test::addOrder(tenant(), "I2", 2);
     test::addOrder(tenant(), "I3", 3);
+    test::addOrder(tenant(), "I4", 4);
+    const GroupTemp byAnother({"I4"});
     test::asMaker(R"(
         update erp_store_balju set center_code = '002' where balju_idx = 'I2';
         insert into directory.ecm_store_info (store_idx, brand_idx, store_nm) values ('S2', 'B1', '홍대점');

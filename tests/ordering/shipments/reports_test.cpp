@@ -391,6 +391,12 @@ TEST_F(Shipments, ClosedStoresAreRankedApartUntilTheReset)
     screen->findChild<PeriodFilter*>()->setPeriod(march1, march31);
     screen->search();
     EXPECT_EQ(shown({"STORE_NM"}), "강남역점");
+    test::asMaker(
+        "update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200002'");
+    screen->search();
+    EXPECT_EQ(shown({"STORE_NM"}), "") << "it may no longer order";
+    choose("OptionOrderEnable", "불가능");
+    EXPECT_EQ(shown({"STORE_NM"}), "강남역점");
     open(ShowChulgoTotalPurchaseForm); // their money stays in the totals
     EXPECT_EQ(total("TOTAL_SUM"), "8,100");
 }

@@ -19,7 +19,11 @@ using namespace ordering::orders;
 // 강남점 orders from the demo chain's list of materials.
 class MaterialPicker : public testing::Test {
   protected:
-    MaterialPicker() { BaljuShowMoneyFranchiseOption.set(0); }
+    MaterialPicker()
+    {
+        BaljuShowMoneyFranchiseOption.set(0);
+        orderElsewhere();
+    }
 
     // Opens the picker, lets `act` work in it and closes it. True when lines were added.
     bool pick(const std::function<void(QWidget&)>& act)
@@ -80,11 +84,20 @@ TEST_F(MaterialPicker, TypedQuantitiesBecomeLines)
 
         test::click(dialog, "BtnSave");
         EXPECT_EQ(row(dialog, "냉면육수"), "0 박스 26,400 0 0 0");
+        for (const char* material : {"누리된장", "냉면육수"}) { // more of each, in its other unit
+            test::whenDialogOpens([=](QWidget& units) {
+                test::click(units, material == QString("냉면육수") ? "BtnUnit2" : "BtnUnit1");
+            });
+            test::doubleClick(dialog, "DBAdvGrid1", lineOf(dialog, material), "unit_gubun_text");
+            test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, material), "unit_qty", "3");
+        }
+        test::click(dialog, "BtnSave");
         test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "냉면육수"), "unit_qty",
                        "1"); // not saved any more
     }));
-    EXPECT_EQ(lines(), "냉면육수 R 1.5 45 39600 V1, 누리된장 W 2 2 7857.142857142857 V1");
-    EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp"), "0");
+    EXPECT_EQ(lines(), "냉면육수 R 1.6 48 42240 V1, 누리된장 W 44 44 172857.14285714287 V1");
+    EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp where group_temp_idx <> 'OTHER'"),
+              "0");
     EXPECT_FALSE(pick([](QWidget& dialog) { test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "1"); }));
     ASSERT_EQ(messages.texts.size(), 3); // and a question for each that was closed over a quantity
     EXPECT_EQ(messages.texts.first(), "숫자를 확인해주십시오.");
@@ -288,7 +301,9 @@ TEST_F(MaterialPicker, TakesWhatTheStoreUsuallyOrders)
                      (9, 1, '깐마늘', 'W', 4), (12, 1, '위생장갑', 'R', 4), (13, 2, '위생장갑', 'R', 4),
                      (10, 1, '누리된장', 'W', 5), (11, 2, '누리된장', 'W', 5), (14, 11, '무', 'R', 99), (15, 12, '무', 'R', 99),
                      (16, 13, '무', 'R', 99), (17, 14, '무', 'R', 99)) l (i, week, name, unit, qty)
-        join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
+        join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001';
+        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) -- the code means another thing elsewhere
+        select 'FX', jaje_code, '새우' from ecm_jaje_master where jaje_name = '무' and franchise_idx = 'F11062000001')");
     pick([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& list) {
             test::picture(list, "usual_quantities");

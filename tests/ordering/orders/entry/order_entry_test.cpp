@@ -34,6 +34,7 @@ class OrderEntry : public test::OneReport {
             select 'L' || i, 'V1', jaje_code, 'R', 1, release_weight, 1000, '0', 70, 50, 1000, 100, 1100
             from (values (1, '누리된장'), (2, '무'), (3, '깐마늘')) l (i, name)
             join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
+        orderElsewhere();
     }
 
     // Opens the dialog, lets `act` work in it and closes it; returns the key of what was saved.
@@ -44,7 +45,9 @@ class OrderEntry : public test::OneReport {
             if (dialog.isVisible()) test::click(dialog, "BtnCancel");
         });
         const QString saved = ShowStoreBaljuRegisterDialog(nullptr, entry);
-        EXPECT_EQ(tenant().value("select count(*) from erp_store_balju_list_temp"), "0");
+        EXPECT_EQ(
+            tenant().value("select count(*) from erp_store_balju_list_temp where group_temp_idx <> 'OTHER'"),
+            "0");
         return saved;
     }
     QString edit(const std::function<void(QWidget&)>& act) { return open({.voucher = "V1"}, act); }
@@ -177,7 +180,8 @@ TEST_F(OrderEntry, TwoUsersNeverMixTheirChanges)
         {"confirmed", "update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'V1'",
          "update erp_store_balju set jeonpyo_state = 'Y'  where balju_idx = 'V1'"},
         {"changed", "update erp_store_balju set group_idx = 'G9' where balju_idx = 'V1'", "select"},
-        {"without its work rows", "delete from erp_store_balju_list_temp", "select"},
+        {"without its work rows", "delete from erp_store_balju_list_temp where group_temp_idx <> 'OTHER'",
+         "select"},
     };
     for (const auto& [what, change, back] : cases) {
         EXPECT_EQ(edit([&](QWidget& dialog) {
@@ -438,11 +442,11 @@ TEST_F(OrderEntry, ACentreThatSeesNoMoneyStillCountsBoxes)
     edit([](QWidget& dialog) {
         const grid::Model& model = test::gridOf(dialog).model();
         QStringList totals;
-        for (const char* field : {"grelease_price", "gmoney_sum", "gtax_sum", "gtotal_sum"})
+        for (const char* field : {"unit_qty", "grelease_price", "gmoney_sum", "gtax_sum", "gtotal_sum"})
             totals +=
                 test::cell(dialog, "DBAdvGrid1", 0, field) + ' ' + model.footerText(model.columnOf(field));
-        EXPECT_EQ(totals, QStringList({"0 0", "0 3,000", "0 300", "0 3,300"}))
-            << "hidden are only those of the lines";
+        EXPECT_EQ(totals, QStringList({"1 37", "0 0", "0 3,000", "0 300", "0 3,300"}))
+            << "hidden are only those of the lines, and quantities add up in kg";
     });
     BaljuShowMoneyFranchiseOption.set(0);
     become("CENTER1");
@@ -706,20 +710,23 @@ TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
             });
         const auto vouchers = [&] {
             return tenant().value(R"(
-                select string_agg(concat_ws(' ', center_code, jeonpyo_state, chulgo_date = sysdate()::date, quantity,
-                                            (money_sum, tax_sum, total_sum) = (money, tax, total), cost), ', ' order by center_code)
-                from :headers join (select balju_idx, trim_scale(sum(unit_qty)) as quantity, sum(money_sum) as money,
-                                           sum(tax_sum) as tax, sum(total_sum) as total, min(buy_price2) as cost
-                                    from :lines group by balju_idx) l using (balju_idx)
+                select string_agg(concat_ws(' ', center_code, store_idx, jeonpyo_state, jeonpyo_kind, chulgo_date = sysdate()::date,
+                                            (money_sum, tax_sum, total_sum) = (money, tax, total), lines), ', ' order by center_code)
+                from :headers join (select balju_idx, sum(money_sum) as money, sum(tax_sum) as tax, sum(total_sum) as total,
+                                           string_agg(concat_ws(' ', jaje_name, trim_scale(unit_qty), trim_scale(jaje_qty), tax_sw,
+                                                                buy_price1, buy_price2), ' ' order by jaje_name) as lines
+                                    from :lines join test_material using (jaje_code) group by balju_idx) l using (balju_idx)
                 where reg_date > sysdate() - interval '1 hour' and group_idx is not null)",
                                   {{"headers", db::Name(traits.headers)}, {"lines", db::Name(traits.lines)}});
         };
-        EXPECT_EQ(vouchers(), "001 Y t 2 t 50, 002 Y t 1 t 50");
+        const QString entered = "001 I24010200001 Y A t t 누리된장 1 14 0 38000 38000 무 1 18 1 12500 50, "
+                                "002 I24010200001 Y A t t 콜라 캔 1 24 2 13500 50";
+        EXPECT_EQ(vouchers(), entered);
         open({.kind = kind, .voucher = saved}, [](QWidget& dialog) {
             type(dialog, "무", "unit_qty", "4");
             test::click(dialog, "BtnOK");
         });
-        EXPECT_EQ(vouchers(), "001 Y t 5 t 50, 002 Y t 1 t 50");
+        EXPECT_EQ(vouchers(), QString(entered).replace("무 1 18", "무 4 72"));
         StatementRows printed(static_cast<StatementKind>(kind), false);
         printed.BuildRowsFromList({saved});
         const print::Document paper = drawStatements(printed);

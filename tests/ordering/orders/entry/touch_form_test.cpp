@@ -15,6 +15,8 @@
 
 class TouchForm : public OrderRoad {
   protected:
+    TouchForm() { orderElsewhere(); }
+
     // Does something in the form that comes next, and leaves it.
     static void inForm(const std::function<void(QWidget&)>& act)
     {
@@ -57,8 +59,10 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
             from ecm_jaje_master m where jaje_name = '무' and franchise_idx = 'F11062000001')")
             .first();
     };
-    tenant().script("update ecm_jaje_master set jaje_use_yn = '1' where jaje_name = '쌈채소 모둠'; "
-                    "update ecm_jaje_master set tax_sw = '0' where jaje_name = '무'");
+    tenant().script(R"(
+        update ecm_jaje_master set jaje_use_yn = '1' where jaje_name = '쌈채소 모둠';
+        update ecm_jaje_master set tax_sw = '0' where jaje_name = '무';
+        update ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null where jaje_name = '깐마늘')");
     const db::Row before = books();
     become("STORE1");
     ReportScreen& own = open(ShowStoreBaljuManageForm);
@@ -66,18 +70,21 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.last(), "변경된 사항이 없습니다.");
         touchRadish(form);
-        QStringList classes;
-        for (const KeyPages::Key& key : test::find<KeyPages>(form, "MiddlePanel")->keys())
-            classes += key.text;
-        EXPECT_EQ(classes.join(' '), "근채 버섯 양념채소") << "without those that have nothing to offer";
+        const auto keys = [&](const char* panel) {
+            QStringList texts;
+            for (const KeyPages::Key& key : test::find<KeyPages>(form, panel)->keys())
+                texts += key.text;
+            return texts.join(' ');
+        };
+        EXPECT_EQ(keys("MiddlePanel"), "근채 버섯") << "without those that have nothing to offer";
+        EXPECT_EQ(keys("GoodsPanel"), "깐마늘 무") << "the first has no middle class";
         EXPECT_EQ(
             std::ranges::count_if(
                 test::find(form, "GoodsPanel")->findChildren<QAbstractButton*>(Qt::FindDirectChildrenOnly),
                 [](const auto* key) { return !key->isHidden(); }),
             19)
             << "both rows of classes take theirs from the materials";
-        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().size(), 1);
-        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "17,050") << "with tax";
+        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(1).amount, "17,050") << "with tax";
         test::click(form, "BtnNum1");
         test::click(form, "BtnNum2");
         touchRadish(form);
@@ -137,7 +144,7 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
     for (const auto& [figure, growth] :
          {std::pair("debt", 204600), std::pair("issued", 216), std::pair("received", 216)})
         EXPECT_EQ((after.decimal(figure) - before.decimal(figure)).toInteger(), growth) << figure;
-    EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp"), "0");
+    EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp where group_temp_idx <> 'OTHER'"), "0");
 }
 
 TEST_F(TouchForm, SavesWithinWindowAndCreditAndSubmitsWhatIsCovered)
@@ -207,8 +214,14 @@ TEST_F(TouchForm, AGiftHasItsOwnPricesFromTheFirstLineOn)
     tenant().exec("update erp_store_balju set jeonpyo_kind = 'H' where balju_idx = 'T1'");
     inForm([](QWidget& form) {
         EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "7");
+        test::click(form, "BtnPlus");
+        test::click(form, "BtnOK");
     });
-    ShowStoreBaljuFormDialog(nullptr, {.voucher = "T1"});
+    EXPECT_EQ(ShowStoreBaljuFormDialog(nullptr, {.voucher = "T1"}), "T1");
+    EXPECT_EQ(ask("select concat_ws(' ', unit_qty, jaje_qty, l.total_sum::float, o.total_sum::float) from "
+                  "erp_store_balju o join "
+                  "erp_store_balju_list l using (balju_idx) where balju_list_idx = 'T12'"),
+              "3 42 6600 7700");
 }
 
 TEST_F(TouchForm, AnOrderOfAnEarlierWindowStaysAsItIs)
@@ -247,6 +260,7 @@ TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
         EXPECT_EQ(quantities(form), "2.0 1.0");
         test::click(form, "BtnImageView");
         touchRadish(form);
+        EXPECT_TRUE(test::find(form, "TfmJajeVIew")->isVisible());
         test::picture(*test::find(form, "TfmJajeVIew"), "material_picture");
         QStringList shown;
         for (const auto* field : test::find(form, "TfmJajeVIew")->findChildren<QLineEdit*>())
@@ -292,9 +306,13 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
         test::click(form, "BtnExcelInput");
         EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|4.0|박스|18|1,000|3,101|3,001|100|18kg");
         EXPECT_EQ(ask("select concat_ws(' ', jaje_qty, buy_price1, buy_price2, center_code, baesong_idx) "
-                      "from erp_store_balju_list_temp"),
+                      "from erp_store_balju_list_temp where group_temp_idx <> 'OTHER'"),
                   "72 12500 50 001 003");
         EXPECT_FALSE(test::find(form, "BtnExcelInput")->isEnabled());
+        press(form, "LargePanel", "채소");
+        press(form, "MiddlePanel", "근채");
+        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "1,210")
+            << "from now on at the last price, taxed as there";
         test::click(form, "BtnPlus");
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"5,000"}));
     });
@@ -347,12 +365,15 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
         insert into edm_franchise_erp_option values ('F16121200003', 'BALJU_STORE_CHULGO_EDIT', null, 'Y');
         update ecm_baesongcourse set baesongcourse_time = '01000100';
         delete from erp_storejaje_jaje; delete from erp_storejaje_store; delete from erp_store_balju_royalty;
-        insert into erp_storejaje_store (sj_group_code, store_idx) values ('T', 'I24010200001');
+        insert into erp_storejaje_store (sj_group_code, store_idx) values ('T', 'I24010200001'), ('U', 'I24010200002');
         insert into erp_storejaje_jaje (sj_group_code, franchise_idx, jaje_code)
-        select 'T', franchise_idx, jaje_code from ecm_jaje_master where jaje_name in ('무', '월 로열티');
+        select case jaje_name when '누리된장' then 'U' else 'T' end, franchise_idx, jaje_code
+        from ecm_jaje_master where jaje_name in ('무', '월 로열티', '누리된장');
         update ecm_jaje_master set release_weight = 5, course_code = '003' where jaje_name = '월 로열티';
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money)
-        select 'R', franchise_idx, 'I24010200001', jaje_code, '2020-01', 1000 from ecm_jaje_master where jaje_name = '월 로열티')");
+        select code, franchise_idx, store, jaje_code, '2020-01', money
+        from ecm_jaje_master, (values ('R', 'I24010200001', 1000), ('S', 'I24010200002', 5000)) o (code, store, money)
+        where jaje_name = '월 로열티')");
     become("STORE1");
     ReportScreen& screen = open(ShowStoreBaljuManageForm);
     inForm([&](QWidget& form) {
@@ -386,9 +407,10 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
         EXPECT_EQ(messages.last(), "재고를 확인해주세요.");
     });
     screen.command(Tool::New);
-    EXPECT_EQ(ask(R"(select concat_ws(' ', jeonpyo_kind, chulgo_date, round(total_sum))
+    EXPECT_EQ(
+        ask(R"(select string_agg(concat_ws(' ', r_idx, jeonpyo_kind, chulgo_date, round(total_sum)), ', ')
                      from erp_store_balju join erp_store_balju_royalty using (balju_idx))"),
-              "E 2099-01-06 17700")
+        "R E 2099-01-06 17700")
         << qPrintable(messages.last());
 
     // Within the window parcels still leave today, all else goes with the course.
@@ -423,7 +445,7 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
     test::click(screen, "BtnCommand2");
     EXPECT_EQ(messages.last(), "여신을 초과하였습니다.");
     screen.command(Tool::Delete);
-    EXPECT_EQ(ask("select count(*) from due_royalty"), "1");
+    EXPECT_EQ(ask("select concat(count(*), min(apply_date)) from due_royalty"), "2");
     QStringList figures;
     for (const auto* figure : test::find(screen, "OptionYeoSinInfo")->findChildren<QLineEdit*>())
         figures += figure->text();
