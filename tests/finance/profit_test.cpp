@@ -122,7 +122,8 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     QProcess reader;
     reader.start("pdftotext", {jobs.filePath(QDir(jobs.path()).entryList(QDir::Files).value(0)), "-"});
     reader.waitForFinished(-1);
-    EXPECT_TRUE(reader.readAll().contains("57,160"));
+    const QString paper = QString(reader.readAll()).remove(QChar(1)); // its blanks
+    EXPECT_TRUE(paper.contains("57,160") && paper.contains("2012년(03)월(10)일")) << qPrintable(paper);
 
     messages.answers = {2, 2};
     auto& day = *screen.findChild<DayFilter*>();
