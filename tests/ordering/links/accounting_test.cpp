@@ -544,10 +544,12 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
             texts += find<QLineEdit>(*again, box)->text() + ' ';
         return texts.trimmed();
     };
-    click(*again, "BtnDuzonAcct");
-    EXPECT_EQ(codes(), "1000 1009");
     click(*again, "BtnDuzonCompany");
     EXPECT_EQ(codes(), "");
+    for (const char* box : {"EditDuzonCoCd", "EditDuzonAcctLeft", "EditDuzonAcctRight"})
+        type(*again, box, "1");
+    click(*again, "BtnDuzonAcct");
+    EXPECT_EQ(codes(), "1");
 }
 
 TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
@@ -568,11 +570,10 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
         value("select string_agg(pay_kind || ' ' || dzn_no_company, ',') from edm_store_duzon_iu_partner "
               "where dzn_partner_cd = '77'"),
         "01 1112233333");
-    const db::Row second = gridOf(*page, "GridDuzonIUPartner").model().row(1);
-    for (const int line : {0, 3, 4, 1}) {
+    for (const int line : {0, 3, 4, 2}) {
         clickCell(*page, "GridDuzonIUPartner", line, "card_type");
         EXPECT_EQ(find<QLabel>(*page, "LblDuzonIU")->text(),
-                  line == 1 ? "메시지 : 카드 사업자번호는 더존 iU에 등록한 카드사의 사업자번호입니다."
+                  line == 2 ? "메시지 : 카드 사업자번호는 더존 iU에 등록한 카드사의 사업자번호입니다."
                             : "메시지 : 카드 사업자번호는 업체 사업자등록번호입니다.")
             << line;
     }
@@ -580,7 +581,8 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
     click(*page, "BtnDuzonIUCardSave");
     EXPECT_EQ(
         value("select pay_kind || card_type from edm_store_duzon_iu_partner where dzn_partner_cd = '88'"),
-        second.text("pay_kind") + second.text("card_type"));
+        "02신한카드");
+    EXPECT_EQ(gridOf(*page, "GridDuzonIUPartner").currentRow()->text("dzn_partner_cd"), "88");
 
     const QList<std::pair<const char*, QString>> boxes{
         {"EditDuzoniUIP", "더존 IP를 확인해주십시오."},

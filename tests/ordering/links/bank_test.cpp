@@ -90,8 +90,10 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
 {
     fill("본사", "홍대점");
     EXPECT_EQ(press("btnDeposit"), "현재 사용중인 가상계좌가 있습니다.");
+    EXPECT_TRUE(find<QLineEdit>(screen, "EditAccount")->isReadOnly());
     choose(screen, "OptionBrand", "누리봄밥상");
     EXPECT_FALSE(find(screen, "ControlPanel")->isEnabled());
+    EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "");
     choose(screen, "OptionBrand", "달보드레분식");
     EXPECT_EQ(shown(screen, lineOf(screen, "홍대점")), "3|홍대점|농협은행|00000000060001|홍대점");
     asMaker("insert into erp_vbank (vbank_idx, franchise_idx, store_idx, vb_use_yn, vb_virtual_account) "

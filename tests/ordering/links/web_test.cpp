@@ -187,6 +187,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     EXPECT_EQ(find(vat, "edStartDate")->property("date").toDate(), lastMonth.addDays(1 - lastMonth.day()));
     find(vat, "edStartDate")->setProperty("date", lastMonth.addMonths(-2));
     EXPECT_EQ(find<QAbstractButton>(vat, "chkReceiveType1")->text(), "팩스");
+    EXPECT_TRUE(find<QAbstractButton>(vat, "chkReceiveType2")->isChecked());
     click(vat, "chkReceiveType1");
     click(vat, "btnSubmit");
     EXPECT_EQ(messages.last(), "팩스 번호를 확인해 주세요.");
