@@ -224,6 +224,7 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     transfer();
     EXPECT_TRUE(messages.last().endsWith(" 전송 이력이 존재합니다."));
     EXPECT_EQ(shown(screen), first().toString("완료|yyyy-MM|강남점|S101|2|800|80|880|1|500|500"));
+    EXPECT_EQ(gridOf(screen).lineCount(), 1);
     picture(screen, "month");
 
     asMaker("update erp_store_balju set jeonpyo_state = 'B'");
@@ -365,19 +366,20 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
             "select franchise_idx, to_char(current_date, 'YYYY-MM'), reg_user from elg_duzon_iu_log limit 1;"
             "update elg_duzon_iu_log set create_date = '2026-01-02 03:04'");
     const QString others = value("select count(*) from elg_duzon_iu_data_log");
-    whenDialogOpens([](QWidget& history) {
+    whenDialogOpens([&](QWidget& history) {
         history.findChild<PeriodFilter*>()->setPeriod(first(), first());
         click(history, "BtnOpen");
         EXPECT_EQ(gridOf(history).lineCount(), 1);
         EXPECT_EQ(shown(history),
                   first().toString("완료|yyyy-MM|2026-01-02 03:04:00|김하늘|2|2|800|80|880|1|500"));
         picture(history, "history");
-        const auto user = whenDialogOpens([](QWidget& details) {
+        const auto user = whenDialogOpens([&](QWidget& details) {
             EXPECT_EQ(shown(details), first().toString("완료|yyyy-MM|강남점|20001|2|800|80|880|1|500|500"));
             click(details, "BtnExcel");
             EXPECT_TRUE(QFile::exists(workFolder("Report") + "/더존전송_(" +
                                       QDate::currentDate().toString(Qt::ISODate) + ").xlsx"));
             click(details, "BtnDelete");
+            EXPECT_TRUE(messages.last().startsWith(first().toString("선택하신 자료는 ( yyyy-MM : 강남점 )")));
             EXPECT_EQ(column(details, "DBAdvGrid1", "store_nm"), QStringList("홍대점"));
             details.close();
         });

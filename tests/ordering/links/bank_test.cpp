@@ -1,4 +1,5 @@
 #include "links_fixture.h"
+#include "platform/folders.h"
 #include "platform/text/korean.h"
 #include "support/file_server.h"
 
@@ -60,6 +61,8 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
     EXPECT_EQ(shown(screen, 0, "DBAdvGrid2"), "신한은행|56200000000001|누리봄 강남|Y");
     EXPECT_FALSE(find(screen, "btnNew")->isEnabled());
     picture(screen, "accounts");
+    screen.command(Tool::Excel);
+    EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/가상계좌발급.xlsx"));
 
     type(screen, "EditHolder", "새이름");
     qputenv("BANK_MOOD", "refuses");
@@ -106,6 +109,10 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
             "'YYYYMMDD')) from erp_vbank where vb_account_holder = '달보'"),
         "신촌점 88 신한은행 B24010200002 t");
     EXPECT_TRUE(requests().value(0).startsWith("RDALBO "));
+
+    asMaker("update directory.ecm_nameserver_ext set is_demo = 'N'");
+    click(screen, "btnDeposit");
+    EXPECT_TRUE(readFile(folder.filePath("log")).contains("SDALBO   demo    user    word    "));
 }
 
 TEST_F(Bank, RefusalsLeaveNoRow)
