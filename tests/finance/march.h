@@ -40,7 +40,8 @@ class March : public test::OneScreen<> {
                          (2, '20120305', 1, '01', 124000, 'N', null, null, '19:30'))
                 p (store, day, seq, kind, amt, cancel, whole, refunded, paid);
             insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm)
-            values ('I24010200001', '4000', '면'), ('I24010200001', '4002', '밥'), ('I24010200002', '4000', '파스타'), ('I24010200002', '4007', '술');
+            values ('I24010200001', '4000', '면'), ('I24010200001', '4002', '밥'), ('I24010200002', '4000', '파스타'), ('I24010200002', '4007', '술'),
+                   ('I24010200007', '4007', '호떡'); -- another brand
             insert into pi_master (store_idx, prod_cd, prod_nm) values ('I24010200001', '004000', '요리'), ('I24010200002', '004000', '요리');
             insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, amt, menu_dc, code_dc, point_dc, clr_cd)
             select 'I2401020000' || store, day, seq, line, '004000', class, amt, menu, code, point, clr
@@ -55,7 +56,8 @@ class March : public test::OneScreen<> {
             select 'I24010200001', day, pos, 2, '2', kind, 1
             from unnest('{20120305, 20120310}'::text[]) day, unnest('{001, 002}'::text[]) pos, unnest('{1, 2}'::text[]) kind
             union all values ('I24010200001', '20120311', '001', 1, '2', '2', 1), ('I24010200001', '20120311', '001', 2, '3', '2', 1),
-                             ('I24010200001', '20120311', '001', 2, '2', '2', null), ('I24010200002', '20120311', '001', 2, '2', '2', 1);
+                             ('I24010200001', '20120311', '001', 2, '2', '2', null), ('I24010200002', '20120311', '001', 2, '2', '2', 1),
+                             ('I24010200001', '20110310', '001', 2, '2', '2', 1);
             insert into ac_info (store_idx, reg_dt, acct_gb, acct_cd, det_cd, amt, bigo)
             select 'I24010200001', * from (values ('20120301', '2', '001', '002', 4000, '간장'), ('20120310', '2', '001', '002', 1000, null),
                                                   ('20120310', '2', '002', '004', 3000, null), ('20120310', '2', '003', '006', 500, null),
@@ -64,6 +66,7 @@ class March : public test::OneScreen<> {
             union all values ('I24010200002', '20120310', '2', '001', '002', 90, null);
             insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt, bigo)
             values ('I24010200001', '20120305', '001', '2', '2', 2000, '2월분'), ('I24010200001', '20120305', '000', '2', '1', 300, null),
+                   ('I24010200001', '20120305', '001', '1', '2', 50, null),
                    ('I24010200001', '20120401', '001', '2', '2', 60, null), ('I24010200002', '20120305', '001', '2', '2', 90, null),
                    ('I24010200002', '20120305', '000', '2', '1', 90, null))");
     }

@@ -20,10 +20,10 @@ static const char *const sales = "AdvStringGrid1", *const outlays = "AdvStringGr
 
 TEST_F(March, CashBooksLeadFromStoresToEntries)
 {
-    // Another item of the account, and one that nobody knows
+    // Another item of the account, one that nobody knows, and another account
     test::asMaker("insert into ac_info (store_idx, reg_dt, acct_gb, acct_cd, det_cd, amt) values "
                   "('I24010200001', '20120310', '2', '001', '003', 10), ('I24010200001', '20120310', '2', "
-                  "'001', '999', 20)");
+                  "'001', '999', 20), ('I24010200001', '20120310', '1', '001', '001', 40)");
     const Screen& out = search(ShowSaleWithDrawForm);
     EXPECT_EQ(line(out, "DBAdvGrid1", 0), "강남점|8,530");
     test::doubleClick(out, "DBAdvGrid1", 0);
@@ -41,8 +41,9 @@ TEST_F(March, CashBooksLeadFromStoresToEntries)
     // An entry of an unknown item counts for its account, but isn't listed.
     const Screen& in = search(ShowSaleDepositForm);
     test::doubleClick(in, "DBAdvGrid1", 0);
-    EXPECT_EQ(line(in, "DBAdvGrid2", 0), "강남점|002|기타입금|870");
-    test::doubleClick(in, "DBAdvGrid2", 0);
+    EXPECT_EQ(line(in, "DBAdvGrid1", 0), "강남점|910");
+    EXPECT_EQ(line(in, "DBAdvGrid2", 1), "강남점|002|기타입금|870");
+    test::doubleClick(in, "DBAdvGrid2", 1);
     EXPECT_EQ(test::column(in, "DBAdvGrid3", "AMT"), QStringList{"800"});
 }
 
@@ -122,7 +123,8 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     QProcess reader;
     reader.start("pdftotext", {jobs.filePath(QDir(jobs.path()).entryList(QDir::Files).value(0)), "-"});
     reader.waitForFinished(-1);
-    EXPECT_TRUE(reader.readAll().contains("57,160"));
+    const QString paper = QString(reader.readAll()).remove(QChar(1)); // its blanks
+    EXPECT_TRUE(paper.contains("57,160") && paper.contains("2012년(03)월(10)일")) << qPrintable(paper);
 
     messages.answers = {2, 2};
     auto& day = *screen.findChild<DayFilter*>();

@@ -169,7 +169,8 @@ TEST_F(March, AnalysisFillsTheTemplate)
     EXPECT_EQ(analysisCells("D174 G174 J174 M174 D205 F205 H205"), "2위/4|1위/4||2위/4|2위/4||1위/4");
     EXPECT_EQ(analysisCells("C215 E215 C217 C220 C228 F228 C234 F234 F240"),
               "62000|46500|-29000|31000|0|0.00%|62000|32.98%|82.45%");
-    EXPECT_EQ(analysisCells("C251 E251 G251 B252 C253 E253 G253"), "33000|51.56%|86.17%|밥|0|0.00%|12.77%");
+    EXPECT_EQ(analysisCells("C251 E251 G251 B252 B253 C253 E253 G253"),
+              "33000|51.56%|86.17%|밥|와인|0|0.00%|12.77%");
 
     EXPECT_EQ(analysisCharts(),
               "|월별 매출 C82:C93 I82:I93|시간대 별 D151:D153 G151:G153|메뉴 분류 별 D154:D158 G154:G158"

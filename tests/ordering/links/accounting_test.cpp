@@ -224,6 +224,7 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     transfer();
     EXPECT_TRUE(messages.last().endsWith(" 전송 이력이 존재합니다."));
     EXPECT_EQ(shown(screen), first().toString("완료|yyyy-MM|강남점|S101|2|800|80|880|1|500|500"));
+    EXPECT_EQ(gridOf(screen).lineCount(), 1);
     picture(screen, "month");
 
     asMaker("update erp_store_balju set jeonpyo_state = 'B'");
@@ -365,19 +366,20 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
             "select franchise_idx, to_char(current_date, 'YYYY-MM'), reg_user from elg_duzon_iu_log limit 1;"
             "update elg_duzon_iu_log set create_date = '2026-01-02 03:04'");
     const QString others = value("select count(*) from elg_duzon_iu_data_log");
-    whenDialogOpens([](QWidget& history) {
+    whenDialogOpens([&](QWidget& history) {
         history.findChild<PeriodFilter*>()->setPeriod(first(), first());
         click(history, "BtnOpen");
         EXPECT_EQ(gridOf(history).lineCount(), 1);
         EXPECT_EQ(shown(history),
                   first().toString("완료|yyyy-MM|2026-01-02 03:04:00|김하늘|2|2|800|80|880|1|500"));
         picture(history, "history");
-        const auto user = whenDialogOpens([](QWidget& details) {
+        const auto user = whenDialogOpens([&](QWidget& details) {
             EXPECT_EQ(shown(details), first().toString("완료|yyyy-MM|강남점|20001|2|800|80|880|1|500|500"));
             click(details, "BtnExcel");
             EXPECT_TRUE(QFile::exists(workFolder("Report") + "/더존전송_(" +
                                       QDate::currentDate().toString(Qt::ISODate) + ").xlsx"));
             click(details, "BtnDelete");
+            EXPECT_TRUE(messages.last().startsWith(first().toString("선택하신 자료는 ( yyyy-MM : 강남점 )")));
             EXPECT_EQ(column(details, "DBAdvGrid1", "store_nm"), QStringList("홍대점"));
             details.close();
         });
@@ -544,10 +546,12 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
             texts += find<QLineEdit>(*again, box)->text() + ' ';
         return texts.trimmed();
     };
-    click(*again, "BtnDuzonAcct");
-    EXPECT_EQ(codes(), "1000 1009");
     click(*again, "BtnDuzonCompany");
     EXPECT_EQ(codes(), "");
+    for (const char* box : {"EditDuzonCoCd", "EditDuzonAcctLeft", "EditDuzonAcctRight"})
+        type(*again, box, "1");
+    click(*again, "BtnDuzonAcct");
+    EXPECT_EQ(codes(), "1");
 }
 
 TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
@@ -568,11 +572,10 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
         value("select string_agg(pay_kind || ' ' || dzn_no_company, ',') from edm_store_duzon_iu_partner "
               "where dzn_partner_cd = '77'"),
         "01 1112233333");
-    const db::Row second = gridOf(*page, "GridDuzonIUPartner").model().row(1);
-    for (const int line : {0, 3, 4, 1}) {
+    for (const int line : {0, 3, 4, 2}) {
         clickCell(*page, "GridDuzonIUPartner", line, "card_type");
         EXPECT_EQ(find<QLabel>(*page, "LblDuzonIU")->text(),
-                  line == 1 ? "메시지 : 카드 사업자번호는 더존 iU에 등록한 카드사의 사업자번호입니다."
+                  line == 2 ? "메시지 : 카드 사업자번호는 더존 iU에 등록한 카드사의 사업자번호입니다."
                             : "메시지 : 카드 사업자번호는 업체 사업자등록번호입니다.")
             << line;
     }
@@ -580,7 +583,8 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
     click(*page, "BtnDuzonIUCardSave");
     EXPECT_EQ(
         value("select pay_kind || card_type from edm_store_duzon_iu_partner where dzn_partner_cd = '88'"),
-        second.text("pay_kind") + second.text("card_type"));
+        "02신한카드");
+    EXPECT_EQ(gridOf(*page, "GridDuzonIUPartner").currentRow()->text("dzn_partner_cd"), "88");
 
     const QList<std::pair<const char*, QString>> boxes{
         {"EditDuzoniUIP", "더존 IP를 확인해주십시오."},

@@ -1,4 +1,5 @@
 #include "links_fixture.h"
+#include "platform/folders.h"
 #include "platform/text/korean.h"
 #include "support/file_server.h"
 
@@ -60,6 +61,8 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
     EXPECT_EQ(shown(screen, 0, "DBAdvGrid2"), "신한은행|56200000000001|누리봄 강남|Y");
     EXPECT_FALSE(find(screen, "btnNew")->isEnabled());
     picture(screen, "accounts");
+    screen.command(Tool::Excel);
+    EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/가상계좌발급.xlsx"));
 
     type(screen, "EditHolder", "새이름");
     qputenv("BANK_MOOD", "refuses");
@@ -90,8 +93,10 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
 {
     fill("본사", "홍대점");
     EXPECT_EQ(press("btnDeposit"), "현재 사용중인 가상계좌가 있습니다.");
+    EXPECT_TRUE(find<QLineEdit>(screen, "EditAccount")->isReadOnly());
     choose(screen, "OptionBrand", "누리봄밥상");
     EXPECT_FALSE(find(screen, "ControlPanel")->isEnabled());
+    EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "");
     choose(screen, "OptionBrand", "달보드레분식");
     EXPECT_EQ(shown(screen, lineOf(screen, "홍대점")), "3|홍대점|농협은행|00000000060001|홍대점");
     asMaker("insert into erp_vbank (vbank_idx, franchise_idx, store_idx, vb_use_yn, vb_virtual_account) "
@@ -104,6 +109,10 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
             "'YYYYMMDD')) from erp_vbank where vb_account_holder = '달보'"),
         "신촌점 88 신한은행 B24010200002 t");
     EXPECT_TRUE(requests().value(0).startsWith("RDALBO "));
+
+    asMaker("update directory.ecm_nameserver_ext set is_demo = 'N'");
+    click(screen, "btnDeposit");
+    EXPECT_TRUE(readFile(folder.filePath("log")).contains("SDALBO   demo    user    word    "));
 }
 
 TEST_F(Bank, RefusalsLeaveNoRow)

@@ -187,6 +187,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     EXPECT_EQ(find(vat, "edStartDate")->property("date").toDate(), lastMonth.addDays(1 - lastMonth.day()));
     find(vat, "edStartDate")->setProperty("date", lastMonth.addMonths(-2));
     EXPECT_EQ(find<QAbstractButton>(vat, "chkReceiveType1")->text(), "팩스");
+    EXPECT_TRUE(find<QAbstractButton>(vat, "chkReceiveType2")->isChecked());
     click(vat, "chkReceiveType1");
     click(vat, "btnSubmit");
     EXPECT_EQ(messages.last(), "팩스 번호를 확인해 주세요.");
@@ -432,8 +433,13 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         "delete from erp_store_balju where balju_idx = 'NEXT';"
         "update erp_send_email set work_date = (current_date - 7)::text where to_email <> 'to@example.kr'");
 
-    screen.command(Tool::Refresh);
-    EXPECT_EQ(gridOf(screen).lineCount(), 1);
+    auto& period = *screen.findChild<PeriodFilter*>();
+    const QDate lastDay = QDate::currentDate();
+    for (const int runs : {0, 1}) {
+        period.setPeriod(lastDay.addDays(-6), lastDay.addDays(runs - 1));
+        screen.command(Tool::Refresh);
+        EXPECT_EQ(gridOf(screen).lineCount(), runs);
+    }
     EXPECT_FALSE(find(screen, "BtnSetup")->isEnabled());
     gridOf(screen).goTo(0);
     const QString today = QDate::currentDate().toString(Qt::ISODate);
