@@ -8,6 +8,11 @@
 
 TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
 {
+    test::asMaker(R"(
+        insert into erp_material_class_input (store_idx, mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd, mat_class_name)
+        select store_idx, '0004', m, s, name from directory.ecm_store_info,
+               (values ('0000', '0000', 'Box'), ('0007', '0000', '채소류'), ('0001', '0007', '과일류')) c (m, s, name)
+        where store_nm = '강남역점')"); // other stores use the same names and codes
     open(ShowMaterialClassInputForm);
     const auto add = [&](const QByteArray& level, const QString& name) {
         press("Btn" + level + "GroupInsert");
@@ -19,11 +24,13 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
     EXPECT_EQ(add("Large", "BOX"), "대분류 [BOX] 명칭이 중복되었습니다");
     EXPECT_EQ(add("Small", "낱개"), "상위 항목을 선택해주십시오.");
     EXPECT_EQ(add("Middle", "채소류"), "중분류 [채소류] 신규 등록되었습니다");
-    EXPECT_EQ(add("Small", "채소류"), "소분류 [채소류] 신규 등록되었습니다");
-    EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList{"채소류"});
-    EXPECT_EQ(add("Middle", "과일류"), "중분류 [과일류] 신규 등록되었습니다");
+    EXPECT_EQ(add("Middle", "채소류"), "중분류 [채소류] 명칭이 중복되었습니다");
+    EXPECT_EQ(add("Small", "과일류"), "소분류 [과일류] 신규 등록되었습니다");
+    EXPECT_EQ(add("Small", "과일류"), "소분류 [과일류] 명칭이 중복되었습니다");
+    EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList{"과일류"});
+    EXPECT_EQ(add("Middle", "과일류"), "중분류 [과일류] 신규 등록되었습니다") << "the other is a small one";
     EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList());
-    EXPECT_EQ(add("Small", "채소류"), "소분류 [채소류] 신규 등록되었습니다") << "of another middle class";
+    EXPECT_EQ(add("Small", "과일류"), "소분류 [과일류] 신규 등록되었습니다") << "of another middle class";
     test::type(*screen, "LabelLargeGroupName", "box");
     test::type(*screen, "LabelLargeGroupSearch", "식재료\n");
     EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList());
@@ -34,7 +41,8 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
         ask(R"(select string_agg(concat(mat_class_m1_cd, mat_class_s1_cd, mat_class_name), ' ' order by mat_class_m1_cd, mat_class_s1_cd)
                      from erp_material_class_input where store_idx = :store and mat_class_l1_cd = (
                          select mat_class_l1_cd from erp_material_class_input where mat_class_name = 'box'))"),
-        "00000000box 00010000채소류 00010001채소류 00020000과일류 00020001채소류");
+        "00000000box 00010000채소류 00010001과일류 00020000과일류 00020001과일류");
+    EXPECT_EQ(table(*screen, "GridMiddleGroup"), "0001|채소류|사용\n0002|과일류|사용");
     EXPECT_EQ(table(*screen, "GridLargeGroup"),
               "0001|식재료|사용\n0002|소모품|사용\n0003|주류·음료|사용\n0004|box|사용");
     test::choose(*screen, "ComboLargeGroupUse", "선택");

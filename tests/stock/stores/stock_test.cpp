@@ -458,6 +458,7 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
             test::choose(picker, "EditUseSearch", "Y");
             press("BtnSearch", &picker);
             test::typeCell(picker, first, 0, "qty", "1");
+            test::workBeside("erp_material_input_temp", "group_idx", "qty");
             test::typeCell(picker, first, lineOf(picker, first, "주방세제"), "qty", "2");
             EXPECT_EQ(line(picker, first, 0),
                       "0001|대파|1개|1|개|1|1,234.00|1,234.00|0.00|1,234.00|7,000|면세|0001|S10001|" +
@@ -531,6 +532,11 @@ TEST_F(Purchases, ATypedSupplierNarrowsTheListsOfATypedStore)
         test::type(*screen, "OptionStore", "강남점\n");
         test::type(*screen, "OptionCom", "강주\n");
         EXPECT_EQ(test::find<QLineEdit>(*screen, "OptionCom")->text(), "한강주류");
+        screen->search();
+        QSet<QString> suppliers;
+        for (const db::Row& row : screen->grid().model().rows())
+            suppliers += row.text("com_in_name");
+        EXPECT_EQ(suppliers, QSet<QString>{"한강주류"});
         test::type(*screen, "OptionStore", "강남역점\n");
         EXPECT_EQ(test::find<QLineEdit>(*screen, "OptionCom")->text(), "");
         test::type(*screen, "OptionCom", "강주");
@@ -706,6 +712,7 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
     screen->search();
     const int tofu = stock("두부");
     test::typeCell(*screen, first, lineOf(*screen, first, "대파"), "mat_buffer", "50");
+    test::workBeside("erp_material_temp", "group_idx", "mat_buffer");
     for (const QString name : {"두부", ""}) { // counted one after the other
         test::type(*screen, "EditMatNMSh", name + '\n');
         EXPECT_EQ(said(), "");
@@ -1065,6 +1072,8 @@ TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
     test::type(*screen, "EditMatNMSh", "소주");
     screen->filters().find<PeriodFilter>()->setPeriod({2020, 2, 1}, {2020, 3, 5});
     screen->search();
+    test::workBeside("erp_material_collectpay_temp", "group_idx", "last_qty");
+    screen->refresh();
     EXPECT_EQ(table(*screen, first),
               "소주|1병|개|7.0|100.0|150,000.00|30.0|46,000.00|8.0|12,000.00|-2.0|-3,000.00|71.0|106,500.00");
 
@@ -1191,6 +1200,8 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
             EXPECT_EQ(picker.findChild<PeriodFilter*>()->from(), QDate::currentDate().addDays(-7));
             picker.findChild<PeriodFilter*>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
             press("BtnSearch", &picker);
+            test::workBeside("erp_store_transfer_jaje_temp", "group_work_idx", "unit_qty");
+            press("BtnSearch", &picker);
             EXPECT_EQ(table(picker, second), "소주|주류·음료|개|1병|1,500|7|9,545|955|10,500");
             press("BtnSave", &picker);
             test::keys("\n"); // one Enter too many
@@ -1242,6 +1253,9 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
 {
     ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
     ask("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '새벽시장 채소' returning 1");
+    ask("delete from erp_material_day_sum where store_idx = :store and mat_in_cd = '0005' returning 1"); // 행주
+                                                                                                         // never
+                                                                                                         // moved
     classifyDrinks();
     addUnlisted("mat_in_purchase_unit");
     const QList<test::Narrowing> ofMaterials{
