@@ -48,7 +48,7 @@ class Purchases : public StoreStock {
             press("BtnInsert", &editor);
             EXPECT_EQ(press(last, &editor), "");
         });
-        screen->command(Tool::New);
+        command(Tool::New);
         EXPECT_EQ(said(), "");
         return screen->grid().currentRow()->text("voucher");
     }
@@ -185,12 +185,12 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "total_in_sum"), "17,500.00");
 
     goTo(ShowOrderInMasterForm, order);
-    screen->command(Tool::Delete);
-    screen->command(Tool::Save);
+    command(Tool::Delete);
+    command(Tool::Save);
     EXPECT_EQ(said(),
               "입고완료된 발주입력은 삭제 할 수 없습니다!|입고완료된 발주입력은 수정 할 수 없습니다!");
     goTo(ShowStockInMasterForm, order);
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "경고 : " + order + " 입고전표를 삭제하시겠습니까?");
     EXPECT_EQ(leeksEverywhere(), QList<int>(4, leeks));
     EXPECT_EQ(arrivals(), before);
@@ -198,7 +198,7 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
                               "미입고등록1 자재삭제-4 자재수정4 자재삭제-4 자재삭제-1");
     EXPECT_EQ(missing(order), "");
     goTo(ShowOrderInMasterForm, order);
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "경고 : " + order + " 발주전표를 삭제하시겠습니까?");
     EXPECT_FALSE(test::column(*screen, first, "voucher").contains(order));
     EXPECT_EQ(ask("select count(*) from (select or_statement_cd from erp_order_in_client union all select "
@@ -251,8 +251,8 @@ TEST_F(Purchases, EachListShowsItsFiguresWithinBothPeriods)
         insert into erp_order_in_client (store_idx, or_statement_cd, or_c_cd, or_c_mat_cd, or_c_standard, or_c_unit, or_c_cost,
                                          or_c_quamtity, or_c_money, or_c_tax, or_c_sum, or_c_sale_money, or_c_sale_tax,
                                          or_c_sale_sum, or_c_sale_cost)
-        select store_idx, 'T1', n, material, '상자', '02', 21, 22, 23, 24, 25, 26, 27, 28, price
-        from shop, (values (1, '0101', 2200), (2, '0003', 0)) l (n, material, price);
+        select store_idx, voucher, n, material, '상자', '02', 21, 22, 23, 24, 25, 26, 27, 28, price
+        from shop, (values ('T1', 1, '0101', 2200), ('T1', 2, '0003', 0), ('T0', 1, '0002', 0)) l (voucher, n, material, price);
         insert into erp_stockin_master (store_idx, st_statement_cd, st_or_statement_cd, st_m_com_cd, st_m_date, st_m_money,
                                         st_m_tax, st_m_sum)
         select store_idx, 'T1', 'T1', '0003', '2020-03-05', 31, 32, 33 from shop;
@@ -297,7 +297,8 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
 ||||||102.00|104.00|106.00|||)"},
         // Only what has been booked has come late.
         {ShowOrderAndStockSearchForm, 1, "발주대비입고현황",
-         R"(한강주류|소주|1병|박스|2020-03-01|22.0|23.00|24.00|25.00|2020-03-05|15.0|142.00|243.00|344.00|7.0
+         R"(새벽시장 채소|애호박|1개|박스|2020-03-01|22.0|23.00|24.00|25.00||0.0|0.00|0.00|0.00|22.0
+한강주류|소주|1병|박스|2020-03-01|22.0|23.00|24.00|25.00|2020-03-05|15.0|142.00|243.00|344.00|7.0
 한강주류|두부|1개|박스|2020-03-01|22.0|23.00|24.00|25.00|2020-03-05|10.0|42.00|43.00|44.00|12.0)"},
         {ShowCompanyAndStockSearchForm, 5, "거래처별 매입현황_강남점",
          R"(한강주류|식재료|두부|1개|10.0|41.00|42.00|43.00|44.00||||||
@@ -342,7 +343,7 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
         }
         if (periods.size() > 1) expectWithout("MINDateBox");
         search(1, 0);
-        screen->command(Tool::Excel);
+        if (show != ShowYetStockInForm) command(Tool::Excel);
         EXPECT_EQ(said(), show == ShowOrderInMasterForm ? "엑셀전환 할 자료가 없습니다." : "");
         if (show != ShowOrderAndStockSearchForm && show != ShowCompanyAndStockSearchForm)
             expectWithout("MDate_Box");
@@ -351,7 +352,7 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
         for (const List& list : screen->report().lists)
             tables += table(*screen, list.name);
         EXPECT_EQ(tables.join("\n\n"), shown);
-        screen->command(Tool::Excel);
+        if (show != ShowYetStockInForm) command(Tool::Excel);
         EXPECT_EQ(said().section('/', -1).section('(', 0, 0), exported);
     }
 }
@@ -500,7 +501,7 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         test::choose(editor, "OptionBrand", test::find<QComboBox>(editor, "OptionBrand")->itemText(1));
         EXPECT_EQ(test::find<QLineEdit>(editor, "EditStoreName")->text(), "") << "it was another brand's";
     });
-    screen->command(Tool::New);
+    command(Tool::New);
     test::type(*screen, "OptionStore", "강남점\n");
     test::type(*screen, "OptionCom", "한길\n");
     test::inNextDialog([&](QWidget& editor) {
@@ -509,7 +510,7 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
                       test::find<QLineEdit>(editor, "EditComName")->text(),
                   "누리봄밥상강남점한길주방");
     });
-    screen->command(Tool::New);
+    command(Tool::New);
 }
 
 TEST_F(Purchases, ATypedSupplierNarrowsTheListsOfATypedStore)
@@ -549,10 +550,15 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
 {
     const int before = stock("대파");
     const QString voucher = enter(ShowReturnInMasterForm, "새벽", {{"대파", "2"}});
+    ask("update erp_return_in_master set re_m_state = '반품확정' where re_statement_cd = '" +
+        voucher.toUtf8() + "' returning 1"); // by a colleague
+    EXPECT_EQ(press("BtnDec"), "반품준비 상태가 아닙니다.");
+    EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "stage"), "반품확정");
+    press("BtnCen");
     EXPECT_EQ(press("BtnDec"), "반품확정을 하시겠습니까?");
     EXPECT_EQ(press("BtnDec"), "반품준비 상태가 아닙니다.");
-    screen->command(Tool::Save);
-    screen->command(Tool::Delete);
+    command(Tool::Save);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "반품확정된 반품등록은 수정할수 없습니다! 전표취소 후 수정하여 주십시요!|"
                       "반품확정된 반품등록은 삭제할수 없습니다! 전표취소 후 삭제하여 주십시요!");
     EXPECT_EQ(stock("대파"), before - 2);
@@ -584,7 +590,7 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
             ask(QByteArray(confirm).replace('%', "반품준비"));
             EXPECT_EQ(press("BtnSave", &editor), "");
         });
-        screen->command(Tool::Save);
+        command(Tool::Save);
     }
     EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
               voucher + '|' + day(3) + "|새벽시장 채소|반품준비|10,500.00|0.00|10,500.00|0|0|0|시든 잎");
@@ -592,7 +598,7 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
                   "erp_material_day_sum where store_idx = :store and mat_in_cd = '0001' and return_qty <> 0"),
               "3:3");
     EXPECT_EQ(stored("erp_return_in_client", voucher), "(V,1,0001,1개,01,3500,3,10500,0,10500,,,,)");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "경고 : " + voucher + " 반품전표를 삭제하시겠습니까?");
     EXPECT_EQ(stored("erp_return_in_client", voucher), "");
     EXPECT_EQ(history(voucher), "반품입고-2 반품삭제2 반품수정-3 반품삭제3 반품수정-3 반품삭제3");
@@ -657,7 +663,7 @@ TEST_F(Purchases, NothingIsDeletedThatAColleagueHasMovedMeanwhile)
         {
             const test::Rival rival(
                 login.database, forRival("select lock_owner(:store); " + change + voucher.toUtf8() + "'"));
-            screen->command(Tool::Delete);
+            command(Tool::Delete);
         }
         EXPECT_TRUE(said().contains("이미 변경되었거나 삭제된 자료입니다."));
         EXPECT_EQ(stock("대파"), before);
@@ -670,7 +676,7 @@ TEST_F(Purchases, ALostConnectionIsNotTakenForAnotherState)
 {
     enter(ShowOrderInMasterForm, "새벽", {{"대파", "5"}});
     test::loseConnection();
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "서버가 연결되지 않았습니다.");
 }
 
@@ -708,6 +714,9 @@ TEST_F(Purchases, AnotherDayClosesTheCountAndClassesNarrowEachOther)
 
 TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
 {
+    test::asMaker(R"(
+        insert into erp_material_temp (group_idx, store_idx, mat_in_cd, mat_quamtity, mat_buffer, mat_data_change, user_set_date)
+        select 'another sheet', store_idx, '0001', 0, 99, 'Y', '2020-01-01' from directory.ecm_store_info where store_nm = '강남역점')");
     open(ShowMaterialManagementForm);
     screen->search();
     const int tofu = stock("두부");
@@ -882,8 +891,8 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
 {
     addUnlisted("mat_in_purchase_unit");
     addUnlisted("mat_in_tax_division");
-    ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and (mat_in_cd in "
-        "('0002', '0003') or mat_in_cd like 'mat%')");
+    test::asMaker("update erp_material_input set mat_in_barcode = 'TWICE' " // in every store
+                  "where mat_in_cd in ('0002', '0003') or mat_in_cd like 'mat%'");
     ask("update erp_material_input set mat_in_weight_unit = '02', mat_in_use_yn = case mat_in_cd when '0102' "
         "then 'N' else 'Y' end "
         "where store_idx = :store returning 1");
@@ -1033,7 +1042,7 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
         test::find<QDateEdit>(editor, "EditInDT")->setDate(QDate::currentDate().addDays(-1));
         EXPECT_EQ(press("BtnSave", &editor), "");
     });
-    screen->command(Tool::Save);
+    command(Tool::Save);
     EXPECT_EQ(line(*screen, first, screen->grid().currentLine()) + '\n' + table(*screen, second),
               order + '|' + day(0) + "|새벽시장 채소|" + day(1) +
                   R"(|발주완료|26,600.00|0.00|26,600.00|63,000|0|63,000|급함
@@ -1043,7 +1052,7 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
     goTo(ShowStockInMasterForm, order);
     EXPECT_EQ(press("BtnEdit"), "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!");
     EXPECT_EQ(press("BtnBar"), "입고등록이 안되어 있습니다! 먼저 입고등록을 하여 주십시요.");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "입고등록이 안된 발주전표는 삭제할 수 없습니다.");
     test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, work, 0, "work_quamtity", "0");
@@ -1225,7 +1234,7 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
         press("BtnInsert", &editor);
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
-    screen->command(Tool::New);
+    command(Tool::New);
     const QString voucher = screen->grid().currentRow()->text("transfer_idx");
     EXPECT_EQ(stock("소주"), here);
     EXPECT_EQ(ask("select concat_ws(' ', jaje_qty, unit_qty, release_price, tax_sw, buy_price1) from "

@@ -153,7 +153,7 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
                   "발주수량 10.0|입고수량 8.0|금액 496,000|부가세 0|합계 496,000");
         click(dialog, "BtnOK");
     });
-    receipts.command(Tool::Save);
+    command(receipts, Tool::Save);
     click(receipts, "BtnCommand1");
     EXPECT_EQ(cell(receipts, "DBAdvGrid1", 0, "total_sum"), "496,000");
     EXPECT_EQ(stock() - before, 80);
@@ -172,7 +172,7 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
     EXPECT_EQ(lines("3"), "");
     click(again, "BtnCommand1");
     EXPECT_EQ(lines("3"), "R 0.8 8 62000 62000 49600");
-    test::inDialog([&] { again.command(Tool::Save); },
+    test::inDialog([&] { command(again, Tool::Save); },
                    [&](QWidget& dialog) {
                        test::type(dialog, "EditDate", "");
                        click(dialog, "BtnOK");
@@ -203,6 +203,7 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
         test::whenDialogOpens([&](QWidget& dialog) {
             test::type(dialog, "EditNote", "급함");
             test::type(dialog, "EditIpgoPreDate", tomorrow);
+            test::workBeside("erp_purchase_order_list_temp", "group_temp_idx", "unit_qty");
             click(dialog, "BtnDelete"); // 돼지 목살
             test::whenDialogOpens([](QWidget& box) {
                 test::type(box, "EditQty", "25");
@@ -210,10 +211,13 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
                 click(box, "BtnOK");
             });
             click(dialog, "BtnSave");
-            test::workBeside("erp_purchase_order_list_temp", "group_temp_idx", "unit_qty");
+            EXPECT_EQ(ask("select string_agg(unit_qty::integer || deleting_yn, ' ') from "
+                          "erp_purchase_order_list_temp where group_temp_idx = 'colleague'"),
+                      "99N 99N");
             click(dialog, end);
+            tenant().exec("delete from erp_purchase_order_list_temp");
         });
-        orders.command(Tool::Save);
+        command(orders, Tool::Save);
     }
     EXPECT_EQ(lines("1"), "W 25 25 6200 62000 155000");
     EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "155,000");
@@ -227,6 +231,7 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
 TEST_F(Purchases, LinesAreTypedIntoTheList)
 {
     becomeMember();
+    add("P0", "1", 0, "101"); // another one
     tenant().exec("update ecm_jaje_master set release_weight = 3 where jaje_code = '20001'");
     tenant().exec("update ecm_jaje_master set unit_gubun = 'W' where jaje_name = '깐마늘'"); // 5 kg at 32,000
     PurchaseFormTypeOption.set(1);
@@ -251,7 +256,7 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
     ASSERT_TRUE(list.append());
     enter(list, 1, "jaje_name", "된장");
     EXPECT_EQ(lines("1"), "R 1 3 62000 62000 62000, R 1 14 38000 38000 41800");
-    EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "103,800");
+    EXPECT_EQ(column(orders, "DBAdvGrid1", "total_sum"), QStringList({"103,800", "0"}));
     enter(list, 1, "jaje_name", "깐마늘");
     for (const char* left : {"6,400", "0"}) {
         list.goTo(0);
@@ -265,19 +270,19 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
 
 TEST_F(Purchases, AReturnTakesAMaterialOutOfUseAndAPickedPrice)
 {
-    add("R1", "4");
+    add("R1", "4", 2); // 돼지 목살 stays as it is
     tenant().exec(
         "update ecm_jaje_master set jaje_use_yn = '1', buy_price2 = 30000 where jaje_name like '%된장%'");
     tenant().exec("update ecm_jaje_master set release_weight = 5 where jaje_code = '10001'"); // by now
     ReportScreen& returns = open(ShowPurchaseBanpumForm);
     clickInNextDialog("BtnUnit2");
-    test::doubleClick(returns, "DBAdvGrid2", 0, "unit_gubun_text");
-    EXPECT_EQ(lines("4"), "W 100 100 6200 31000 620000");
-    enter(returns.grid(1), 0, "jaje_name", "된장");
+    test::doubleClick(returns, "DBAdvGrid2", 1, "unit_gubun_text");
+    EXPECT_EQ(lines("4"), "W 100 100 6200 31000 620000, R 10 100 98000 98000 980000");
+    enter(returns.grid(1), 1, "jaje_name", "된장");
     clickInNextDialog("BtnUnit2");
-    test::doubleClick(returns, "DBAdvGrid2", 0, "release_price");
-    EXPECT_EQ(lines("4"), "R 1 14 30000 30000 33000");
-    EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "total_sum"), "33,000");
+    test::doubleClick(returns, "DBAdvGrid2", 1, "release_price");
+    EXPECT_EQ(lines("4"), "R 10 100 98000 98000 980000, R 1 14 30000 30000 33000");
+    EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "total_sum"), "1,013,000");
 }
 
 TEST_F(Purchases, NothingIsWrittenToALineThatBecameAnother)
@@ -332,6 +337,8 @@ TEST_F(Purchases, ThePickersPriceFollowsTheUnit)
             click(picker, "BtnClose");
         });
         click(dialog, "BtnInsert");
+        EXPECT_EQ(ask("select count(*) from erp_purchase_order_list_temp where group_temp_idx = 'colleague'"),
+                  "0");
         click(dialog, "BtnOK");
     });
     click(disposals, "BtnNew");
@@ -356,7 +363,7 @@ TEST_F(Purchases, AnOrderWithoutDialogGoesToThePartnersShown)
         preview.reject();
     });
     click(orders, "BtnReport");
-    orders.command(Tool::Delete);
+    command(orders, Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제에 성공하였습니다.");
     EXPECT_EQ(orders.grid().lineCount(), 0);
 }
@@ -387,7 +394,7 @@ TEST_F(Purchases, AVoucherThatWasSetBackCanBeDeleted)
     open(ShowPurchaseOrderForm);
     move("Y");
     EXPECT_EQ(ask("select count(balju_date) from erp_purchase_order"), "0");
-    screen->command(Tool::Delete);
+    command(*screen, Tool::Delete);
     EXPECT_EQ(said(), "전표번호(P1)\n\n삭제하시겠습니까?|삭제에 성공하였습니다.");
 }
 
@@ -416,7 +423,7 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
     click(returns, "BtnCommand1");
     EXPECT_EQ(messages.last(), "1 건이 반품확정되었습니다.");
     EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "balju_date"), today);
-    returns.command(Tool::Delete);
+    command(returns, Tool::Delete);
     EXPECT_EQ(messages.last(), "확정 전표는 삭제할 수 없습니다.");
     EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
     EXPECT_FALSE(test::find(returns, "BtnListDelete")->isEnabled());
@@ -424,10 +431,10 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
         EXPECT_FALSE(isTyped(test::gridOf(dialog), "unit_qty"));
         click(dialog, "BtnCancel");
     });
-    returns.command(Tool::Save);
+    command(returns, Tool::Save);
 
     ReportScreen& disposals = open(ShowPurchaseDisuseForm);
-    disposals.command(Tool::Excel);
+    command(disposals, Tool::Excel);
     const QString sheet = "Report/" + today + "폐기";
     EXPECT_EQ(workbook(sheet).first().rows[1].join('|'),
               "돼지 앞다리살|10|박스|8800888801018|1kg*10|62000|620000|0|620000");
@@ -456,7 +463,7 @@ TEST_F(Purchases, OfTwoUsersOneWinsAndTheOtherIsTold)
         enter(orders.grid(1), 0, "unit_qty", "2");
     }
     EXPECT_EQ(messages.last(), "수정 작업에 실패하였습니다.");
-    orders.command(Tool::Delete);
+    command(orders, Tool::Delete);
     EXPECT_EQ(messages.last(), "확정 전표는 삭제할 수 없습니다.");
     EXPECT_EQ(lines("1"), before);
 
@@ -473,7 +480,7 @@ TEST_F(Purchases, OfTwoUsersOneWinsAndTheOtherIsTold)
         EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
         click(dialog, "BtnCancel");
     });
-    orders.command(Tool::Save);
+    command(orders, Tool::Save);
     EXPECT_EQ(lines("1"), "");
 }
 
@@ -488,7 +495,7 @@ TEST_F(Purchases, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
         EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
         click(dialog, "BtnCancel");
     });
-    returns.command(Tool::Save);
+    command(returns, Tool::Save);
     EXPECT_EQ(lines("4"), "R 2 20 62000 62000 124000");
 }
 
@@ -536,7 +543,7 @@ TEST_F(Purchases, WhatIsMissingIsCountedInTheBoxesThatWereOrdered)
             }
             click(dialog, "BtnOK");
         });
-        receipts.command(Tool::Save);
+        command(receipts, Tool::Save);
         for (int i = 0; i < 2; ++i) { // taken back and confirmed again
             click(receipts, "BtnCommand1");
             EXPECT_EQ(lines("3"), missing) << weight;
@@ -583,7 +590,7 @@ TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
     EXPECT_EQ(screen.window()->focusWidget(), &screen.grid().table()); // Enter must not take in the rest
     screen.grid().model().tick(0, true);
     screen.grid().table().setCurrentIndex({});
-    screen.command(Tool::Excel);
+    command(screen, Tool::Excel);
     EXPECT_EQ(workbook("Report/" + today + "미입고").first().cell(1, 5), "15");
     screen.grid().goTo(0);
     screen.grid().model().tick(0, false);
@@ -641,7 +648,7 @@ TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
                   "update ecm_jaje_master set center_code = '002' where jaje_name = '돼지 목살'");
     add("P3");
     ReportScreen& orders = open(ShowPurchaseOrderForm);
-    orders.command(Tool::Excel);
+    command(orders, Tool::Excel);
     EXPECT_EQ(workbook("Report/" + today + "발주").first().rows[1].mid(5), QStringList({"0", "0", "0", "0"}));
     test::whenDialogOpens([](QWidget& dialog) {
         EXPECT_EQ(test::find<QLineEdit>(dialog, "EditCenter")->text(), "용인물류센터");
@@ -743,9 +750,9 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     report.search();
     EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "day"), ask("select current_date"));
     EXPECT_EQ(column(report, "AdvStringGrid8", "money_sum"), money);
-    report.command(Tool::Excel);
+    command(report, Tool::Excel);
     messages.answers = {2};
-    report.command(Tool::Excel);
+    command(report, Tool::Excel);
     EXPECT_EQ(messages.texts.filter("겹쳐쓰시겠습니까?").size(), 1);
 
     // What had been missing counts on the day on which it came, as in the stock.
@@ -939,6 +946,7 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
         add("R" + key, "4", 14);
     }
     tenant().exec("delete from erp_purchase_order_list where jaje_code not in ('10001', '10014')");
+    add("D1", "5", 2); // also of 돼지 목살
     tenant().exec(R"(
         update erp_purchase_order_list
         set (jaje_qty, money_sum, tax_sum, total_sum) = (jaje_qty / 2, money_sum / 2, tax_sum / 2, total_sum / 2)
@@ -1089,9 +1097,9 @@ TEST_F(Purchases, TheSupplyValueLeavesOutIncludedTax)
         enter(test::gridOf(dialog), 0, "unit_qty", "20");
         click(dialog, "BtnOK");
     });
-    open(ShowPurchaseOrderForm).command(Tool::Save);
+    command(open(ShowPurchaseOrderForm), Tool::Save);
     EXPECT_EQ(number("select tax_sum from erp_purchase_order_list"), 2000);
-    screen->command(Tool::Excel);
+    command(*screen, Tool::Excel);
     EXPECT_EQ(workbook("Report/" + today + "발주").first().rows[1].mid(5),
               QStringList({"1100", "20000", "2000", "22000"}));
     move("A");
