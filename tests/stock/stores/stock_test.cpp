@@ -492,8 +492,11 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         EXPECT_EQ(table(editor, work), R"(1|대파|1개|개|1,234.00|1|1,234.00|0.00|1,234.00|13
 2|주방세제|1개|개|9,900.00|2|18,000.00|1,800.00|19,800.00|17
 ||||||19,234.00|1,800.00|21,034.00|)");
-        EXPECT_EQ(press("BtnDel", &editor), "삭제하시겠습니까?");
-        EXPECT_EQ(test::column(editor, work, "mat_in_name"), QStringList{"주방세제"});
+        messages.answers = {0};
+        for (const QStringList& left : {QStringList{"대파", "주방세제"}, {"주방세제"}}) {
+            EXPECT_EQ(press("BtnDel", &editor), "삭제하시겠습니까?");
+            EXPECT_EQ(test::column(editor, work, "mat_in_name"), left);
+        }
         EXPECT_EQ(press("BtnDel", &editor), "삭제하시겠습니까?");
         EXPECT_EQ(enabled(), "11111");
         test::type(editor, "EditStoreName", "강남역점\n");
@@ -775,6 +778,9 @@ TEST_F(Purchases, ACountThatAgreesWithTheSheetIsBookedToo)
     ask("call move_store_material(:store, '0001', current_date, received => 1000)"); // the day after
     test::typeCell(*screen, first, lineOf(*screen, first, "대파"), "mat_buffer",
                    shown("대파", "mat_buffer").remove(','));
+    messages.answers = {0};
+    press("BtnSave");
+    EXPECT_EQ(shown("대파", "mat_data_change"), "수정") << "not yet";
     ask("call move_store_material(:store, '0001', current_date - 1, received => 2)");
     press("BtnSave");
     EXPECT_EQ(stock("대파"), counted + 1000);
@@ -1156,6 +1162,10 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
     open(ShowJegoAutoFixForm);
     screen->filters().find<PeriodFilter>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
     screen->search();
+    messages.answers = {0, 0};
+    press("BtnQtyFix");
+    test::doubleClick(*screen, "GridStoreBalju", 0);
+    EXPECT_EQ(said(), "작업을 진행하시겠습니까?"); // and nothing is done, as was answered
     const QString otherGoods = store + "||||20200102|13|0|0|0|0|13|0|0"; // no material stands for them
     EXPECT_EQ(table(*screen, "GridStoreBalju"),
               store + "|000018|0102|병맥주|20200102|3|0|0|0|0|3|0|0\n" + store +
@@ -1198,8 +1208,11 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     test::asMaker("update erp_material_input set prodcd = null where mat_in_cd = '0103' and store_idx = '" +
                   receiver.toUtf8() + "'");
     const int here = stock("소주"), there = stock("소주", receiver);
-    ShowStoreJajeTransferSaleForm();
-    EXPECT_EQ(said(), "권한이 없습니다."); // it is head office's
+    TByteLogin::instance().LoginType = ltVendor;
+    for (const auto show : {ShowStoreJajeTransferSaleForm, ShowCompanyAndStockSearchForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+    }
     become("HEAD");
     open(ShowStoreJajeTransferSaleForm);
     test::inNextDialog([&](QWidget& editor) {

@@ -204,7 +204,11 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
             test::type(dialog, "EditNote", "급함");
             test::type(dialog, "EditIpgoPreDate", tomorrow);
             test::workBeside("erp_purchase_order_list_temp", "group_temp_idx", "unit_qty");
-            click(dialog, "BtnDelete"); // 돼지 목살
+            messages.answers = {0};
+            for (const int left : {2, 1}) {
+                click(dialog, "BtnDelete"); // 돼지 목살
+                EXPECT_EQ(test::gridOf(dialog).lineCount(), left);
+            }
             test::whenDialogOpens([](QWidget& box) {
                 test::type(box, "EditQty", "25");
                 click(box, "BtnGubun2");
@@ -258,7 +262,8 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
     EXPECT_EQ(lines("1"), "R 1 3 62000 62000 62000, R 1 14 38000 38000 41800");
     EXPECT_EQ(column(orders, "DBAdvGrid1", "total_sum"), QStringList({"103,800", "0"}));
     enter(list, 1, "jaje_name", "깐마늘");
-    for (const char* left : {"6,400", "0"}) {
+    messages.answers = {0, 0};
+    for (const char* left : {"48,200", "6,400", "0"}) {
         list.goTo(0);
         EXPECT_TRUE(press("BtnListDelete", &orders).endsWith("삭제하시겠습니까?"));
         QTest::keyClick(test::find(orders, "BtnListDelete"), Qt::Key_Return); // one too many
@@ -394,6 +399,10 @@ TEST_F(Purchases, AVoucherThatWasSetBackCanBeDeleted)
     open(ShowPurchaseOrderForm);
     move("Y");
     EXPECT_EQ(ask("select count(balju_date) from erp_purchase_order"), "0");
+    messages.answers = {0};
+    command(*screen, Tool::Delete);
+    EXPECT_EQ(ask("select count(*) from erp_purchase_order"), "1");
+    said();
     command(*screen, Tool::Delete);
     EXPECT_EQ(said(), "전표번호(P1)\n\n삭제하시겠습니까?|삭제에 성공하였습니다.");
 }
@@ -770,11 +779,16 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     EXPECT_EQ(receipts.grid().lineCount(), 0);
 }
 
-TEST_F(Purchases, AreNotForStores)
+TEST_F(Purchases, AreNotForStoresAndConsignors)
 {
     become("STORE1");
     for (const auto show : {ShowPurchaseOrderForm, ShowPurchaseIpgoForm, ShowPurchaseMiIpgoForm,
                             ShowPurchaseBanpumForm, ShowPurchaseDisuseForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+    }
+    TByteLogin::instance().LoginType = ltVendor;
+    for (const auto show : {ShowPurchaseOrderForm, ShowStoreBanpumSForm, ShowStoreDisuseForm}) {
         show();
         EXPECT_EQ(said(), "권한이 없습니다.");
     }
