@@ -220,6 +220,7 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
     test::inNextDialog([&](QWidget& dialog) {
         for (const auto& [box, text] : {std::pair("EditBNLicense1", "123"),
                                         {"EditCeoName", "김바다"},
+                                        {"EditRegistrationNb1", "110111"},
                                         {"EditBNType", "도매"},
                                         {"EditBNCondition", "수산물"},
                                         {"EditUseCode", "B7"},
@@ -241,7 +242,7 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
     });
     command(Tool::Save);
     EXPECT_EQ(line(*screen, "GridLargeGroup", screen->grid().currentLine()),
-              "0004|바다C|김바다|123-45-|법인|중지|-|도매|수산물|박담당|010-1|02-2|02-3|sea@x.kr|새벽 "
+              "0004|바다C|김바다|123-45-|법인|중지|110111-|도매|수산물|박담당|010-1|02-2|02-3|sea@x.kr|새벽 "
               "배송|06901|노량진로 1|2층|수협|11-22|B7|2020-01-05");
 }
 

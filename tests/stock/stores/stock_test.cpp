@@ -464,6 +464,10 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
             EXPECT_EQ(line(picker, first, 0),
                       "0001|대파|1개|1|개|1|1,234.00|1,234.00|0.00|1,234.00|7,000|면세|0001|S10001|" +
                           day(240) + "|사용");
+            EXPECT_EQ(line(picker, first, lineOf(picker, first, "주방세제")),
+                      "0004|주방세제|1개|2|개|1|9,900.00|18,000.00|1,800.00|19,800.00|19,800|부가세포함|0004|"
+                      "S10004|" +
+                          day(240) + "|사용");
             EXPECT_EQ(test::find<QLabel>(picker, "LabelTotals")
                           ->text()
                           .remove(" &nbsp;")

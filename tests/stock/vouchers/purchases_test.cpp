@@ -745,6 +745,12 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     ReportScreen& contrast = open(ShowBaljuContrastPurchaseForm);
     contrast.search();
     EXPECT_EQ(cell(contrast, "AdvStringGrid8", 0, "totalgap"), "100");
+    tenant().exec(R"(
+        update erp_purchase_order_list set (unit_qty, jaje_qty, money_sum, tax_sum, total_sum) = (0, 0, 0, 0, 0)
+        where form_types = '2' and jaje_code = (select max(jaje_code) from erp_purchase_order_list))"); // it
+                                                                                                        // never
+                                                                                                        // came
+    tenant().exec("call sum_purchase('P1')");
     move("B");
     contrast.search();
     EXPECT_EQ(cell(contrast, "AdvStringGrid8", 0, "totalgap"), "0");
@@ -754,7 +760,7 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     report.search();
     const QStringList money = column(report, "AdvStringGrid8", "money_sum");
     EXPECT_EQ(column(report, "AdvStringGrid8", "total_sum").last(), total);
-    EXPECT_EQ(report.grid().lineCount(), 21);
+    EXPECT_EQ(report.grid().lineCount(), 20);
     click(report, "OptionBox");
     report.search();
     EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "day"), ask("select current_date"));
@@ -965,6 +971,8 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
         update erp_purchase_order_list
         set (jaje_qty, money_sum, tax_sum, total_sum) = (jaje_qty / 2, money_sum / 2, tax_sum / 2, total_sum / 2)
         where form_types = '4')");
+    tenant().exec("update erp_purchase_order_list set release_price = 7000 where jaje_code = '10014' and "
+                  "form_types = '4'"); // cheaper than it was bought
     tenant().exec("update erp_purchase_order set note = '파손'");
     tenant().exec("update erp_purchase_order set purchase_code = '002' where purchase_order_idx like '%P2'");
     move("A");
@@ -1017,6 +1025,11 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
         screen->search();
         EXPECT_EQ(screen->grid().lineCount(), 6); // two materials of each, and their sum
         EXPECT_EQ(test::captioned(*screen, "AdvStringGrid8", 0).replace(today, "D"), line);
+        if (fields.size() > 4) {
+            EXPECT_EQ(cell(*screen, "AdvStringGrid8", 1, "price") + ' ' +
+                          cell(*screen, "AdvStringGrid8", 1, "banpum_price"),
+                      "2,714.29 1,000");
+        }
         test::choose(*screen, "ComboPurchase", "들마루농산");
         EXPECT_EQ(sums(), ofSupplier) << screen->objectName().toStdString();
         test::type(*screen, nameBox, "된장");
