@@ -286,12 +286,23 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     test::clickCell(*screen, "GridMatCost", 1, "mname");
     EXPECT_EQ(press("BtnEdit"), "삭제 되었습니다.");
     EXPECT_EQ(ask("select store_supplier_price(:store, '0001', '0001')"), "3333");
+    test::clickCell(*screen, "GridMatCost", 0, "mname");
+    test::type(*screen, "EditMatCost", "4444");
+    messages.answers = {2};
+    for (const char* price : {"4444", "3500"}) { // first it is kept, then given up
+        test::clickCell(*screen, "GridCompany", 2, "com_in_name");
+        EXPECT_EQ(test::find<QLineEdit>(*screen, "EditMatCost")->text(), price);
+    }
+    said();
     ask("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '한길주방' returning 1");
     press("bsSkinButton1");
     EXPECT_EQ(test::column(*screen, "GridCompany", "com_in_name"),
               (QStringList{"새벽시장 채소", "한강주류"}));
-    test::type(*screen, "EditComNMSh", "강\n");
+    test::type(*screen, "EditComNMSh", "한\n");
     EXPECT_EQ(test::column(*screen, "GridCompany", "com_in_name"), QStringList{"한강주류"});
+    test::choose(*screen, "EditComUseYN", "선택");
+    press("bsSkinButton1");
+    EXPECT_EQ(test::column(*screen, "GridCompany", "com_in_name"), (QStringList{"한길주방", "한강주류"}));
     ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
     classifyDrinks();
     expectLeft(*screen, "BtnSearch", "GridMaterial",

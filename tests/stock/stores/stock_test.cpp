@@ -348,6 +348,7 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
         if (show != ShowOrderAndStockSearchForm && show != ShowCompanyAndStockSearchForm)
             expectWithout("MDate_Box");
         search(0, 0);
+        command(Tool::Refresh);
         QStringList tables;
         for (const List& list : screen->report().lists)
             tables += table(*screen, list.name);
@@ -908,6 +909,7 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
         "where store_idx = :store returning 1");
     ask("update erp_material_cost_input set mc_in_use_yn = 'N' where store_idx = :store and mc_mat_cd = "
         "'0003' and mc_acc_cd = 2");
+    ask("delete from erp_material_cost_input where store_idx = :store and mc_mat_cd = '0002' returning 1");
     const QString file = workbook({{"입고날짜", "2020.3.7", "거래처", "1"},
                                    {"번호", "바코드", "수량", "구매단가"},
                                    {"1", "S10001", "4", "3000"},
@@ -1294,32 +1296,39 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
         {"OptionCompany", "미지정 매입처", "mat_in_name", {"병맥주", "사이다", "소주"}}};
     const QList<test::Narrowing> ofVouchers{{"OptionCom", "한강", "com_in_name", {"한강주류"}},
                                             {"EditStateSh", "입고완료", "stage", {"입고완료"}}};
-    const std::pair<void (*)(), QList<test::Narrowing>> cases[] = {
-        {ShowCollectpayDaySearchForm, ofMaterials},
-        {ShowNowMaterialSearchForm, ofMaterials + ofSupplier},
-        {ShowMaterialManagementForm, ofMaterials + ofSupplier},
-        {ShowOrderInMasterForm, ofVouchers},
-        {ShowStockInMasterForm, ofVouchers},
-        {ShowYetStockInForm, {{"EditStateSh", "입고완료", "yet_state", {"입고완료"}}}},
-        {ShowOrderAndStockSearchForm, {{"EditMatUseYN", "N", "mat_in_name", {"두부"}}}},
+    const QDate today = QDate::currentDate();
+    const QString month =
+        QString("입고일자 %1~%2").arg(1 - today.day()).arg(today.daysInMonth() - today.day());
+    const std::tuple<void (*)(), QString, QList<test::Narrowing>> cases[] = {
+        {ShowCollectpayDaySearchForm, "브랜드 누리봄밥상|강남점|검색기간 -7~0|사용 Y", ofMaterials},
+        {ShowNowMaterialSearchForm, "브랜드 누리봄밥상|강남점|조회일자 0|사용 Y", ofMaterials + ofSupplier},
+        {ShowMaterialManagementForm, "브랜드 누리봄밥상|강남점|조회일자 0|사용 Y", ofMaterials + ofSupplier},
+        {ShowOrderInMasterForm, "브랜드 누리봄밥상|강남점|상태구분 선택|-7~0|-7~0", ofVouchers},
+        {ShowStockInMasterForm, "브랜드 누리봄밥상|강남점|상태구분 선택|-7~0|-7~0", ofVouchers},
+        {ShowYetStockInForm,
+         "브랜드 누리봄밥상|강남점|상태구분 선택|-7~0|-7~0",
+         {{"EditStateSh", "입고완료", "yet_state", {"입고완료"}}}},
+        {ShowOrderAndStockSearchForm,
+         "브랜드 누리봄밥상|강남점|발주기간 -7~0|사용 선택",
+         {{"EditMatUseYN", "N", "mat_in_name", {"두부"}}}},
         {ShowCompanyAndStockSearchForm,
+         "브랜드 누리봄밥상|강남점|" + month,
          {{"OptionLarge", "소모품", "mat_class_name", {"소모품", ""}},
           {"OptionMaterialName", "대파", "mat_in_name", {"대파", ""}}}},
         {ShowCompanyInputForm,
+         "매장 누리봄밥상|사용 선택",
          {{"EditProdNMSh", "한길", "com_in_name", {"한길주방"}},
           {"EditUseSearch", "N", "com_in_name", {"새벽시장 채소"}}}},
         {ShowMaterialInputForm,
+         "매장 누리봄밥상|대분류 소모품|사용 선택",
          {{"EditProdNMSh", "대파", "mat_in_name", {"대파"}},
           {"EditBCD_Search", "S10001", "mat_in_name", {"대파"}},
           {"EditUseSearch", "N", "mat_in_name", {"두부"}}}}};
-    for (const auto& [show, filters] : cases) {
+    for (const auto& [show, shown, filters] : cases) {
         open(show);
         SCOPED_TRACE(screen->objectName().toStdString());
-        if (const auto* use = screen->findChild<QComboBox*>("EditMatUseYN")) {
-            EXPECT_EQ(use->currentText(), show == ShowOrderAndStockSearchForm ? "선택" : "Y");
-        }
+        EXPECT_EQ(test::filtersOf(*screen), shown);
         if (show == ShowCompanyAndStockSearchForm) { // not only of this month
-            const QDate today = QDate::currentDate();
             screen->filters().find<PeriodFilter>()->setPeriod(today.addDays(-40), today);
         }
         for (const char* combo : {"EditMatUseYN", "EditLargeGroupSh"})
