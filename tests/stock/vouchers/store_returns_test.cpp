@@ -209,6 +209,9 @@ TEST_F(StoreReturns, EachLoginSeesItsStores)
     EXPECT_EQ(listed(*screen), QStringList{"R4"});
     become("CENTER2");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6"}));
+    for (const char* list : {"DBAdvGrid1", "DBAdvGrid3"})
+        for (const char* field : {"money_sum", "tax_sum", "total_sum"})
+            EXPECT_EQ(cell(*screen, list, 0, field), "0") << "no centre's business";
     become("HEADSTORE");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)).join(' '), ask(R"(
         select string_agg(balju_idx, ' ' order by balju_idx desc) from erp_store_banpum
@@ -271,6 +274,7 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     };
     const office::Table all = workbook("Report/매장반품목록(" + today + ")").first();
     expectDays(all.cell(1, 2), all.cell(1, 4));
+    EXPECT_EQ(all.cell(1, 0) + all.cell(1, 1) + all.cell(1, 3), "강남역점R2용인물류센터");
     EXPECT_EQ(all.cell(1, 5) + all.cell(2, 5), "반품확정반품등록");
     EXPECT_EQ(all.rows[0].mid(6).join(' '),
               "배송기사 관리코드 자재코드 영문 자재명 수량 단위 규격 단가 금액 부가세 합계");
@@ -285,7 +289,7 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     EXPECT_EQ(each[1].cell(1, 0) + each[1].cell(1, 2) + each[1].cell(1, 3) + each[1].cell(1, 5),
               "R1강남역점용인물류센터반품등록");
     EXPECT_EQ(each[1].rows[1].mid(6), QStringList({"67000", "7000", "74000"}));
-    EXPECT_EQ(each[1].rows[4].mid(5), QStringList({"74000", "67000", "7000", "74000"}));
+    EXPECT_EQ(each[1].rows[4].join('|'), "1|돼지 앞다리살|1|박스|1kg*10|74000|67000|7000|74000");
     expectDays(each[1].cell(1, 1), each[1].cell(1, 4));
     const QList<office::Table> suppliers = workbook("Report/반품매입처별_(" + today + ")");
     ASSERT_EQ(suppliers.size(), 1);
@@ -293,7 +297,8 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     expectDays(suppliers.first().cell(2, 9), suppliers.first().cell(2, 10));
     EXPECT_EQ(suppliers.first().rows[1].join(' '),
               "No. 자재명 규격 수량 단위 금액 부가세 합계 매장명 반품일자 반품확정");
-    EXPECT_EQ(suppliers.first().rows[2].mid(5, 3), QStringList({"134000", "14000", "148000"}));
+    EXPECT_EQ(suppliers.first().rows[2].mid(0, 9).join('|'),
+              "1|돼지 앞다리살|1kg*10|2|박스|134000|14000|148000|강남역점");
     EXPECT_EQ(suppliers.first().rows.last(), QStringList({"", "소  계", "", "2", "박스"}));
     EXPECT_TRUE(hasNumber("Report/매장반품목록_(" + today + ")", "74000"));
 }
