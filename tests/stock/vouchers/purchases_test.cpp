@@ -424,6 +424,11 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
     add("D1", "5");
     const db::Decimal before = stock();
     ReportScreen& returns = open(ShowPurchaseBanpumForm);
+    tenant().exec(
+        "update erp_purchase_order set balju_date = current_date - right(purchase_order_idx, 1)::integer");
+    test::choose(returns, "OptionOrderBy", "반품확정일");
+    EXPECT_EQ(column(returns, "DBAdvGrid1", "purchase_order_idx"), QStringList({"R1", "R2"}));
+    tenant().exec("update erp_purchase_order set balju_date = null");
     click(returns, "BtnCommand1");
     test::choose(returns, "OptionJeongPyoState", "전체");
     click(returns, "BtnSearch");
@@ -771,7 +776,8 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     EXPECT_EQ(messages.texts.filter("겹쳐쓰시겠습니까?").size(), 1);
 
     // What had been missing counts on the day on which it came, as in the stock.
-    tenant().exec("update erp_purchase_order set ipgo_date = current_date - 400");
+    tenant().exec("update erp_purchase_order set ipgo_date = current_date - 400 - right(purchase_order_idx, "
+                  "1)::integer");
     tenant().exec("update erp_purchase_order_list set late_date = current_date where purchase_order_idx = "
                   "'P2' and form_types = '2'");
     report.search();
@@ -779,7 +785,9 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
         column(report, "AdvStringGrid8", "total_sum").last(),
         number("select total_sumi from erp_purchase_order where purchase_order_idx = 'P2'").toString(0));
     ReportScreen& receipts = open(ShowPurchaseIpgoForm);
-    EXPECT_EQ(receipts.grid().lineCount(), 2);
+    EXPECT_EQ(column(receipts, "DBAdvGrid1", "purchase_order_idx"), QStringList({"P2", "P1"}));
+    test::choose(receipts, "OptionOrderBy", "입고완료일");
+    EXPECT_EQ(column(receipts, "DBAdvGrid1", "purchase_order_idx"), QStringList({"P1", "P2"}));
     click(receipts, "OptionIngoDate"); // their day of receipt is long ago
     receipts.search();
     EXPECT_EQ(receipts.grid().lineCount(), 0);
