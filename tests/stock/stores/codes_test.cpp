@@ -8,6 +8,11 @@
 
 TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
 {
+    test::asMaker(R"(
+        insert into erp_material_class_input (store_idx, mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd, mat_class_name)
+        select store_idx, '0004', m, s, name from directory.ecm_store_info,
+               (values ('0000', '0000', 'Box'), ('0007', '0000', '채소류'), ('0001', '0007', '과일류')) c (m, s, name)
+        where store_nm = '강남역점')"); // other stores use the same names and codes
     open(ShowMaterialClassInputForm);
     const auto add = [&](const QByteArray& level, const QString& name) {
         press("Btn" + level + "GroupInsert");
@@ -19,11 +24,13 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
     EXPECT_EQ(add("Large", "BOX"), "대분류 [BOX] 명칭이 중복되었습니다");
     EXPECT_EQ(add("Small", "낱개"), "상위 항목을 선택해주십시오.");
     EXPECT_EQ(add("Middle", "채소류"), "중분류 [채소류] 신규 등록되었습니다");
-    EXPECT_EQ(add("Small", "채소류"), "소분류 [채소류] 신규 등록되었습니다");
-    EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList{"채소류"});
-    EXPECT_EQ(add("Middle", "과일류"), "중분류 [과일류] 신규 등록되었습니다");
+    EXPECT_EQ(add("Middle", "채소류"), "중분류 [채소류] 명칭이 중복되었습니다");
+    EXPECT_EQ(add("Small", "과일류"), "소분류 [과일류] 신규 등록되었습니다");
+    EXPECT_EQ(add("Small", "과일류"), "소분류 [과일류] 명칭이 중복되었습니다");
+    EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList{"과일류"});
+    EXPECT_EQ(add("Middle", "과일류"), "중분류 [과일류] 신규 등록되었습니다") << "the other is a small one";
     EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList());
-    EXPECT_EQ(add("Small", "채소류"), "소분류 [채소류] 신규 등록되었습니다") << "of another middle class";
+    EXPECT_EQ(add("Small", "과일류"), "소분류 [과일류] 신규 등록되었습니다") << "of another middle class";
     test::type(*screen, "LabelLargeGroupName", "box");
     test::type(*screen, "LabelLargeGroupSearch", "식재료\n");
     EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList());
@@ -34,7 +41,8 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
         ask(R"(select string_agg(concat(mat_class_m1_cd, mat_class_s1_cd, mat_class_name), ' ' order by mat_class_m1_cd, mat_class_s1_cd)
                      from erp_material_class_input where store_idx = :store and mat_class_l1_cd = (
                          select mat_class_l1_cd from erp_material_class_input where mat_class_name = 'box'))"),
-        "00000000box 00010000채소류 00010001채소류 00020000과일류 00020001채소류");
+        "00000000box 00010000채소류 00010001과일류 00020000과일류 00020001과일류");
+    EXPECT_EQ(table(*screen, "GridMiddleGroup"), "0001|채소류|사용\n0002|과일류|사용");
     EXPECT_EQ(table(*screen, "GridLargeGroup"),
               "0001|식재료|사용\n0002|소모품|사용\n0003|주류·음료|사용\n0004|box|사용");
     test::choose(*screen, "ComboLargeGroupUse", "선택");
@@ -104,7 +112,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
         test::choose(dialog, "EditINV_YN", "Y");
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
-    screen->command(Tool::New);
+    command(Tool::New);
     EXPECT_EQ(screen->grid().currentRow()->text("mat_in_name"), "Sponge A");
     EXPECT_EQ(line(*screen, "cxGrid1", screen->grid().currentLine()),
               "0104|Sponge A|소모품|||3개입|박스|11|12.50|면세|13|M1|8801234567890123|" + day(0) +
@@ -138,7 +146,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
             test::choose(dialog, "EditSmallGroup", "냉장");
             press("BtnOK", &dialog);
         });
-        screen->command(Tool::New);
+        command(Tool::New);
     }
 
     // Changed after a year, it keeps the day on which it was entered.
@@ -152,7 +160,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
         test::type(dialog, "EditBCD_NO", "");
         press("BtnOK", &dialog);
     });
-    screen->command(Tool::Save);
+    command(Tool::Save);
     EXPECT_EQ(
         ask("select m::text from erp_material_input m where mat_in_name = 'Sponge A'"),
         QString("(%1,0104,\"Sponge A\",0002,0000,0000,3개입,02,11,02,12.5,3,13,M1,,2020-01-05,15,한국,부산,Y,"
@@ -171,7 +179,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
     test::giveFranchiseKey(login.database, "F20090300002"); // lists only what its tills sell
     open(ShowMaterialInputForm);
     EXPECT_EQ(screen->grid().lineCount(), 0);
-    screen->command(Tool::Excel);
+    command(Tool::Excel);
     EXPECT_EQ(press("BtnBar"), "엑셀저장 할 데이터가 없습니다.");
     test::choose(*screen, "EditLargeGroupSh", "주류·음료");
     EXPECT_EQ(test::column(*screen, "cxGrid1", "mat_in_name"), (QStringList{"병맥주", "사이다", "소주"}));
@@ -200,7 +208,7 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
         test::type(dialog, "EditBNLicense2", "45");
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
-    screen->command(Tool::New);
+    command(Tool::New);
     EXPECT_EQ(line(*screen, "GridLargeGroup", screen->grid().currentLine()),
               "0004|바다C||-45-|개인|사용|-|||||||||||||||" + day(0));
     ask("update erp_company_input set com_in_date = '2020-01-05' where com_in_name = '바다C' returning 1");
@@ -208,10 +216,11 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
         test::type(dialog, "EditProdNM", "바다c");
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명이 존재합니다.");
     });
-    screen->command(Tool::New);
+    command(Tool::New);
     test::inNextDialog([&](QWidget& dialog) {
         for (const auto& [box, text] : {std::pair("EditBNLicense1", "123"),
                                         {"EditCeoName", "김바다"},
+                                        {"EditRegistrationNb1", "110111"},
                                         {"EditBNType", "도매"},
                                         {"EditBNCondition", "수산물"},
                                         {"EditUseCode", "B7"},
@@ -231,9 +240,9 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
         test::choose(dialog, "EditUseYN", "미사용");
         press("BtnOK", &dialog);
     });
-    screen->command(Tool::Save);
+    command(Tool::Save);
     EXPECT_EQ(line(*screen, "GridLargeGroup", screen->grid().currentLine()),
-              "0004|바다C|김바다|123-45-|법인|중지|-|도매|수산물|박담당|010-1|02-2|02-3|sea@x.kr|새벽 "
+              "0004|바다C|김바다|123-45-|법인|중지|110111-|도매|수산물|박담당|010-1|02-2|02-3|sea@x.kr|새벽 "
               "배송|06901|노량진로 1|2층|수협|11-22|B7|2020-01-05");
 }
 
@@ -272,15 +281,28 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     EXPECT_EQ(line(*screen, "GridCompany", 2), "0003|한강주류|||사용|법인||||||||||||||||" + day(90));
     EXPECT_EQ(line(*screen, "GridMaterial", 0),
               "0001|대파|식재료|채소류||1개|Y|01|1|3,500|3|7,000|0001|S10001|" + day(240));
+    EXPECT_EQ(line(*screen, "GridMaterial", 5),
+              "0101|소주|주류·음료|병제품|냉장|1병|Y|01|1|1,500|2|5,000||S10101|" + day(90));
     test::clickCell(*screen, "GridMatCost", 1, "mname");
     EXPECT_EQ(press("BtnEdit"), "삭제 되었습니다.");
     EXPECT_EQ(ask("select store_supplier_price(:store, '0001', '0001')"), "3333");
+    test::clickCell(*screen, "GridMatCost", 0, "mname");
+    test::type(*screen, "EditMatCost", "4444");
+    messages.answers = {2};
+    for (const char* price : {"4444", "3500"}) { // first it is kept, then given up
+        test::clickCell(*screen, "GridCompany", 2, "com_in_name");
+        EXPECT_EQ(test::find<QLineEdit>(*screen, "EditMatCost")->text(), price);
+    }
+    said();
     ask("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '한길주방' returning 1");
     press("bsSkinButton1");
     EXPECT_EQ(test::column(*screen, "GridCompany", "com_in_name"),
               (QStringList{"새벽시장 채소", "한강주류"}));
-    test::type(*screen, "EditComNMSh", "강\n");
+    test::type(*screen, "EditComNMSh", "한\n");
     EXPECT_EQ(test::column(*screen, "GridCompany", "com_in_name"), QStringList{"한강주류"});
+    test::choose(*screen, "EditComUseYN", "선택");
+    press("bsSkinButton1");
+    EXPECT_EQ(test::column(*screen, "GridCompany", "com_in_name"), (QStringList{"한길주방", "한강주류"}));
     ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
     classifyDrinks();
     expectLeft(*screen, "BtnSearch", "GridMaterial",
@@ -348,10 +370,10 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     EXPECT_TRUE(test::gridOf(*screen, "QueryReMaste").hasFocus()); // Enter deletes no other row
 
     tenant().exec("delete from erp_recipe_input");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     test::clickCell(*screen, "QueryMatMaste", 0, "mat_in_name");
     test::type(*screen, "EditAmount", "7");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditAmount")->text(), "7") << "the first of its dish";
     test::clickCell(*screen, "QueryProdMaste", 1, "prod_nm");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditAmount")->text(), "0");

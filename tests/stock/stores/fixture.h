@@ -13,6 +13,12 @@ class StoreStock : public test::OneReport {
   protected:
     StoreStock() : OneScreen("STORE1", {1200, 700}) {}
 
+    // By the toolbar's button.
+    void command(Tool tool) const
+    {
+        EXPECT_TRUE(screen->tools().testFlag(tool));
+        screen->command(tool);
+    }
     static int lineOf(const QWidget& window, const char* grid, const QString& text,
                       const char* field = "mat_in_name")
     {

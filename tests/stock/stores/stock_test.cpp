@@ -48,7 +48,7 @@ class Purchases : public StoreStock {
             press("BtnInsert", &editor);
             EXPECT_EQ(press(last, &editor), "");
         });
-        screen->command(Tool::New);
+        command(Tool::New);
         EXPECT_EQ(said(), "");
         return screen->grid().currentRow()->text("voucher");
     }
@@ -185,12 +185,12 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "total_in_sum"), "17,500.00");
 
     goTo(ShowOrderInMasterForm, order);
-    screen->command(Tool::Delete);
-    screen->command(Tool::Save);
+    command(Tool::Delete);
+    command(Tool::Save);
     EXPECT_EQ(said(),
               "입고완료된 발주입력은 삭제 할 수 없습니다!|입고완료된 발주입력은 수정 할 수 없습니다!");
     goTo(ShowStockInMasterForm, order);
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "경고 : " + order + " 입고전표를 삭제하시겠습니까?");
     EXPECT_EQ(leeksEverywhere(), QList<int>(4, leeks));
     EXPECT_EQ(arrivals(), before);
@@ -198,7 +198,7 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
                               "미입고등록1 자재삭제-4 자재수정4 자재삭제-4 자재삭제-1");
     EXPECT_EQ(missing(order), "");
     goTo(ShowOrderInMasterForm, order);
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "경고 : " + order + " 발주전표를 삭제하시겠습니까?");
     EXPECT_FALSE(test::column(*screen, first, "voucher").contains(order));
     EXPECT_EQ(ask("select count(*) from (select or_statement_cd from erp_order_in_client union all select "
@@ -251,8 +251,8 @@ TEST_F(Purchases, EachListShowsItsFiguresWithinBothPeriods)
         insert into erp_order_in_client (store_idx, or_statement_cd, or_c_cd, or_c_mat_cd, or_c_standard, or_c_unit, or_c_cost,
                                          or_c_quamtity, or_c_money, or_c_tax, or_c_sum, or_c_sale_money, or_c_sale_tax,
                                          or_c_sale_sum, or_c_sale_cost)
-        select store_idx, 'T1', n, material, '상자', '02', 21, 22, 23, 24, 25, 26, 27, 28, price
-        from shop, (values (1, '0101', 2200), (2, '0003', 0)) l (n, material, price);
+        select store_idx, voucher, n, material, '상자', '02', 21, 22, 23, 24, 25, 26, 27, 28, price
+        from shop, (values ('T1', 1, '0101', 2200), ('T1', 2, '0003', 0), ('T0', 1, '0002', 0)) l (voucher, n, material, price);
         insert into erp_stockin_master (store_idx, st_statement_cd, st_or_statement_cd, st_m_com_cd, st_m_date, st_m_money,
                                         st_m_tax, st_m_sum)
         select store_idx, 'T1', 'T1', '0003', '2020-03-05', 31, 32, 33 from shop;
@@ -297,7 +297,8 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
 ||||||102.00|104.00|106.00|||)"},
         // Only what has been booked has come late.
         {ShowOrderAndStockSearchForm, 1, "발주대비입고현황",
-         R"(한강주류|소주|1병|박스|2020-03-01|22.0|23.00|24.00|25.00|2020-03-05|15.0|142.00|243.00|344.00|7.0
+         R"(새벽시장 채소|애호박|1개|박스|2020-03-01|22.0|23.00|24.00|25.00||0.0|0.00|0.00|0.00|22.0
+한강주류|소주|1병|박스|2020-03-01|22.0|23.00|24.00|25.00|2020-03-05|15.0|142.00|243.00|344.00|7.0
 한강주류|두부|1개|박스|2020-03-01|22.0|23.00|24.00|25.00|2020-03-05|10.0|42.00|43.00|44.00|12.0)"},
         {ShowCompanyAndStockSearchForm, 5, "거래처별 매입현황_강남점",
          R"(한강주류|식재료|두부|1개|10.0|41.00|42.00|43.00|44.00||||||
@@ -342,16 +343,17 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
         }
         if (periods.size() > 1) expectWithout("MINDateBox");
         search(1, 0);
-        screen->command(Tool::Excel);
+        if (show != ShowYetStockInForm) command(Tool::Excel);
         EXPECT_EQ(said(), show == ShowOrderInMasterForm ? "엑셀전환 할 자료가 없습니다." : "");
         if (show != ShowOrderAndStockSearchForm && show != ShowCompanyAndStockSearchForm)
             expectWithout("MDate_Box");
         search(0, 0);
+        command(Tool::Refresh);
         QStringList tables;
         for (const List& list : screen->report().lists)
             tables += table(*screen, list.name);
         EXPECT_EQ(tables.join("\n\n"), shown);
-        screen->command(Tool::Excel);
+        if (show != ShowYetStockInForm) command(Tool::Excel);
         EXPECT_EQ(said().section('/', -1).section('(', 0, 0), exported);
     }
 }
@@ -458,9 +460,14 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
             test::choose(picker, "EditUseSearch", "Y");
             press("BtnSearch", &picker);
             test::typeCell(picker, first, 0, "qty", "1");
+            test::workBeside("erp_material_input_temp", "group_idx", "qty");
             test::typeCell(picker, first, lineOf(picker, first, "주방세제"), "qty", "2");
             EXPECT_EQ(line(picker, first, 0),
                       "0001|대파|1개|1|개|1|1,234.00|1,234.00|0.00|1,234.00|7,000|면세|0001|S10001|" +
+                          day(240) + "|사용");
+            EXPECT_EQ(line(picker, first, lineOf(picker, first, "주방세제")),
+                      "0004|주방세제|1개|2|개|1|9,900.00|18,000.00|1,800.00|19,800.00|19,800|부가세포함|0004|"
+                      "S10004|" +
                           day(240) + "|사용");
             EXPECT_EQ(test::find<QLabel>(picker, "LabelTotals")
                           ->text()
@@ -490,8 +497,11 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         EXPECT_EQ(table(editor, work), R"(1|대파|1개|개|1,234.00|1|1,234.00|0.00|1,234.00|13
 2|주방세제|1개|개|9,900.00|2|18,000.00|1,800.00|19,800.00|17
 ||||||19,234.00|1,800.00|21,034.00|)");
-        EXPECT_EQ(press("BtnDel", &editor), "삭제하시겠습니까?");
-        EXPECT_EQ(test::column(editor, work, "mat_in_name"), QStringList{"주방세제"});
+        messages.answers = {0};
+        for (const QStringList& left : {QStringList{"대파", "주방세제"}, {"주방세제"}}) {
+            EXPECT_EQ(press("BtnDel", &editor), "삭제하시겠습니까?");
+            EXPECT_EQ(test::column(editor, work, "mat_in_name"), left);
+        }
         EXPECT_EQ(press("BtnDel", &editor), "삭제하시겠습니까?");
         EXPECT_EQ(enabled(), "11111");
         test::type(editor, "EditStoreName", "강남역점\n");
@@ -499,7 +509,7 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         test::choose(editor, "OptionBrand", test::find<QComboBox>(editor, "OptionBrand")->itemText(1));
         EXPECT_EQ(test::find<QLineEdit>(editor, "EditStoreName")->text(), "") << "it was another brand's";
     });
-    screen->command(Tool::New);
+    command(Tool::New);
     test::type(*screen, "OptionStore", "강남점\n");
     test::type(*screen, "OptionCom", "한길\n");
     test::inNextDialog([&](QWidget& editor) {
@@ -508,7 +518,7 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
                       test::find<QLineEdit>(editor, "EditComName")->text(),
                   "누리봄밥상강남점한길주방");
     });
-    screen->command(Tool::New);
+    command(Tool::New);
 }
 
 TEST_F(Purchases, ATypedSupplierNarrowsTheListsOfATypedStore)
@@ -531,6 +541,11 @@ TEST_F(Purchases, ATypedSupplierNarrowsTheListsOfATypedStore)
         test::type(*screen, "OptionStore", "강남점\n");
         test::type(*screen, "OptionCom", "강주\n");
         EXPECT_EQ(test::find<QLineEdit>(*screen, "OptionCom")->text(), "한강주류");
+        screen->search();
+        QSet<QString> suppliers;
+        for (const db::Row& row : screen->grid().model().rows())
+            suppliers += row.text("com_in_name");
+        EXPECT_EQ(suppliers, QSet<QString>{"한강주류"});
         test::type(*screen, "OptionStore", "강남역점\n");
         EXPECT_EQ(test::find<QLineEdit>(*screen, "OptionCom")->text(), "");
         test::type(*screen, "OptionCom", "강주");
@@ -543,10 +558,15 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
 {
     const int before = stock("대파");
     const QString voucher = enter(ShowReturnInMasterForm, "새벽", {{"대파", "2"}});
+    ask("update erp_return_in_master set re_m_state = '반품확정' where re_statement_cd = '" +
+        voucher.toUtf8() + "' returning 1"); // by a colleague
+    EXPECT_EQ(press("BtnDec"), "반품준비 상태가 아닙니다.");
+    EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "stage"), "반품확정");
+    press("BtnCen");
     EXPECT_EQ(press("BtnDec"), "반품확정을 하시겠습니까?");
     EXPECT_EQ(press("BtnDec"), "반품준비 상태가 아닙니다.");
-    screen->command(Tool::Save);
-    screen->command(Tool::Delete);
+    command(Tool::Save);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "반품확정된 반품등록은 수정할수 없습니다! 전표취소 후 수정하여 주십시요!|"
                       "반품확정된 반품등록은 삭제할수 없습니다! 전표취소 후 삭제하여 주십시요!");
     EXPECT_EQ(stock("대파"), before - 2);
@@ -578,7 +598,7 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
             ask(QByteArray(confirm).replace('%', "반품준비"));
             EXPECT_EQ(press("BtnSave", &editor), "");
         });
-        screen->command(Tool::Save);
+        command(Tool::Save);
     }
     EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
               voucher + '|' + day(3) + "|새벽시장 채소|반품준비|10,500.00|0.00|10,500.00|0|0|0|시든 잎");
@@ -586,7 +606,7 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
                   "erp_material_day_sum where store_idx = :store and mat_in_cd = '0001' and return_qty <> 0"),
               "3:3");
     EXPECT_EQ(stored("erp_return_in_client", voucher), "(V,1,0001,1개,01,3500,3,10500,0,10500,,,,)");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "경고 : " + voucher + " 반품전표를 삭제하시겠습니까?");
     EXPECT_EQ(stored("erp_return_in_client", voucher), "");
     EXPECT_EQ(history(voucher), "반품입고-2 반품삭제2 반품수정-3 반품삭제3 반품수정-3 반품삭제3");
@@ -651,7 +671,7 @@ TEST_F(Purchases, NothingIsDeletedThatAColleagueHasMovedMeanwhile)
         {
             const test::Rival rival(
                 login.database, forRival("select lock_owner(:store); " + change + voucher.toUtf8() + "'"));
-            screen->command(Tool::Delete);
+            command(Tool::Delete);
         }
         EXPECT_TRUE(said().contains("이미 변경되었거나 삭제된 자료입니다."));
         EXPECT_EQ(stock("대파"), before);
@@ -664,7 +684,7 @@ TEST_F(Purchases, ALostConnectionIsNotTakenForAnotherState)
 {
     enter(ShowOrderInMasterForm, "새벽", {{"대파", "5"}});
     test::loseConnection();
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "서버가 연결되지 않았습니다.");
 }
 
@@ -702,10 +722,14 @@ TEST_F(Purchases, AnotherDayClosesTheCountAndClassesNarrowEachOther)
 
 TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
 {
+    test::asMaker(R"(
+        insert into erp_material_temp (group_idx, store_idx, mat_in_cd, mat_quamtity, mat_buffer, mat_data_change, user_set_date)
+        select 'another sheet', store_idx, '0001', 0, 99, 'Y', '2020-01-01' from directory.ecm_store_info where store_nm = '강남역점')");
     open(ShowMaterialManagementForm);
     screen->search();
     const int tofu = stock("두부");
     test::typeCell(*screen, first, lineOf(*screen, first, "대파"), "mat_buffer", "50");
+    test::workBeside("erp_material_temp", "group_idx", "mat_buffer");
     for (const QString name : {"두부", ""}) { // counted one after the other
         test::type(*screen, "EditMatNMSh", name + '\n');
         EXPECT_EQ(said(), "");
@@ -759,6 +783,9 @@ TEST_F(Purchases, ACountThatAgreesWithTheSheetIsBookedToo)
     ask("call move_store_material(:store, '0001', current_date, received => 1000)"); // the day after
     test::typeCell(*screen, first, lineOf(*screen, first, "대파"), "mat_buffer",
                    shown("대파", "mat_buffer").remove(','));
+    messages.answers = {0};
+    press("BtnSave");
+    EXPECT_EQ(shown("대파", "mat_data_change"), "수정") << "not yet";
     ask("call move_store_material(:store, '0001', current_date - 1, received => 2)");
     press("BtnSave");
     EXPECT_EQ(stock("대파"), counted + 1000);
@@ -875,13 +902,14 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
 {
     addUnlisted("mat_in_purchase_unit");
     addUnlisted("mat_in_tax_division");
-    ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and (mat_in_cd in "
-        "('0002', '0003') or mat_in_cd like 'mat%')");
+    test::asMaker("update erp_material_input set mat_in_barcode = 'TWICE' " // in every store
+                  "where mat_in_cd in ('0002', '0003') or mat_in_cd like 'mat%'");
     ask("update erp_material_input set mat_in_weight_unit = '02', mat_in_use_yn = case mat_in_cd when '0102' "
         "then 'N' else 'Y' end "
         "where store_idx = :store returning 1");
     ask("update erp_material_cost_input set mc_in_use_yn = 'N' where store_idx = :store and mc_mat_cd = "
         "'0003' and mc_acc_cd = 2");
+    ask("delete from erp_material_cost_input where store_idx = :store and mc_mat_cd = '0002' returning 1");
     const QString file = workbook({{"입고날짜", "2020.3.7", "거래처", "1"},
                                    {"번호", "바코드", "수량", "구매단가"},
                                    {"1", "S10001", "4", "3000"},
@@ -1026,7 +1054,7 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
         test::find<QDateEdit>(editor, "EditInDT")->setDate(QDate::currentDate().addDays(-1));
         EXPECT_EQ(press("BtnSave", &editor), "");
     });
-    screen->command(Tool::Save);
+    command(Tool::Save);
     EXPECT_EQ(line(*screen, first, screen->grid().currentLine()) + '\n' + table(*screen, second),
               order + '|' + day(0) + "|새벽시장 채소|" + day(1) +
                   R"(|발주완료|26,600.00|0.00|26,600.00|63,000|0|63,000|급함
@@ -1036,7 +1064,7 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
     goTo(ShowStockInMasterForm, order);
     EXPECT_EQ(press("BtnEdit"), "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!");
     EXPECT_EQ(press("BtnBar"), "입고등록이 안되어 있습니다! 먼저 입고등록을 하여 주십시요.");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "입고등록이 안된 발주전표는 삭제할 수 없습니다.");
     test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, work, 0, "work_quamtity", "0");
@@ -1065,6 +1093,8 @@ TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
     test::type(*screen, "EditMatNMSh", "소주");
     screen->filters().find<PeriodFilter>()->setPeriod({2020, 2, 1}, {2020, 3, 5});
     screen->search();
+    test::workBeside("erp_material_collectpay_temp", "group_idx", "last_qty");
+    screen->refresh();
     EXPECT_EQ(table(*screen, first),
               "소주|1병|개|7.0|100.0|150,000.00|30.0|46,000.00|8.0|12,000.00|-2.0|-3,000.00|71.0|106,500.00");
 
@@ -1138,6 +1168,10 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
     open(ShowJegoAutoFixForm);
     screen->filters().find<PeriodFilter>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
     screen->search();
+    messages.answers = {0, 0};
+    press("BtnQtyFix");
+    test::doubleClick(*screen, "GridStoreBalju", 0);
+    EXPECT_EQ(said(), "작업을 진행하시겠습니까?"); // and nothing is done, as was answered
     const QString otherGoods = store + "||||20200102|13|0|0|0|0|13|0|0"; // no material stands for them
     EXPECT_EQ(table(*screen, "GridStoreBalju"),
               store + "|000018|0102|병맥주|20200102|3|0|0|0|0|3|0|0\n" + store +
@@ -1180,8 +1214,11 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     test::asMaker("update erp_material_input set prodcd = null where mat_in_cd = '0103' and store_idx = '" +
                   receiver.toUtf8() + "'");
     const int here = stock("소주"), there = stock("소주", receiver);
-    ShowStoreJajeTransferSaleForm();
-    EXPECT_EQ(said(), "권한이 없습니다."); // it is head office's
+    TByteLogin::instance().LoginType = ltVendor;
+    for (const auto show : {ShowStoreJajeTransferSaleForm, ShowCompanyAndStockSearchForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+    }
     become("HEAD");
     open(ShowStoreJajeTransferSaleForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -1190,6 +1227,8 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
         test::inNextDialog([&](QWidget& picker) {
             EXPECT_EQ(picker.findChild<PeriodFilter*>()->from(), QDate::currentDate().addDays(-7));
             picker.findChild<PeriodFilter*>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
+            press("BtnSearch", &picker);
+            test::workBeside("erp_store_transfer_jaje_temp", "group_work_idx", "unit_qty");
             press("BtnSearch", &picker);
             EXPECT_EQ(table(picker, second), "소주|주류·음료|개|1병|1,500|7|9,545|955|10,500");
             press("BtnSave", &picker);
@@ -1214,7 +1253,7 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
         press("BtnInsert", &editor);
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
-    screen->command(Tool::New);
+    command(Tool::New);
     const QString voucher = screen->grid().currentRow()->text("transfer_idx");
     EXPECT_EQ(stock("소주"), here);
     EXPECT_EQ(ask("select concat_ws(' ', jaje_qty, unit_qty, release_price, tax_sw, buy_price1) from "
@@ -1242,6 +1281,9 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
 {
     ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
     ask("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '새벽시장 채소' returning 1");
+    ask("delete from erp_material_day_sum where store_idx = :store and mat_in_cd = '0005' returning 1"); // 행주
+                                                                                                         // never
+                                                                                                         // moved
     classifyDrinks();
     addUnlisted("mat_in_purchase_unit");
     const QList<test::Narrowing> ofMaterials{
@@ -1254,32 +1296,39 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
         {"OptionCompany", "미지정 매입처", "mat_in_name", {"병맥주", "사이다", "소주"}}};
     const QList<test::Narrowing> ofVouchers{{"OptionCom", "한강", "com_in_name", {"한강주류"}},
                                             {"EditStateSh", "입고완료", "stage", {"입고완료"}}};
-    const std::pair<void (*)(), QList<test::Narrowing>> cases[] = {
-        {ShowCollectpayDaySearchForm, ofMaterials},
-        {ShowNowMaterialSearchForm, ofMaterials + ofSupplier},
-        {ShowMaterialManagementForm, ofMaterials + ofSupplier},
-        {ShowOrderInMasterForm, ofVouchers},
-        {ShowStockInMasterForm, ofVouchers},
-        {ShowYetStockInForm, {{"EditStateSh", "입고완료", "yet_state", {"입고완료"}}}},
-        {ShowOrderAndStockSearchForm, {{"EditMatUseYN", "N", "mat_in_name", {"두부"}}}},
+    const QDate today = QDate::currentDate();
+    const QString month =
+        QString("입고일자 %1~%2").arg(1 - today.day()).arg(today.daysInMonth() - today.day());
+    const std::tuple<void (*)(), QString, QList<test::Narrowing>> cases[] = {
+        {ShowCollectpayDaySearchForm, "브랜드 누리봄밥상|강남점|검색기간 -7~0|사용 Y", ofMaterials},
+        {ShowNowMaterialSearchForm, "브랜드 누리봄밥상|강남점|조회일자 0|사용 Y", ofMaterials + ofSupplier},
+        {ShowMaterialManagementForm, "브랜드 누리봄밥상|강남점|조회일자 0|사용 Y", ofMaterials + ofSupplier},
+        {ShowOrderInMasterForm, "브랜드 누리봄밥상|강남점|상태구분 선택|-7~0|-7~0", ofVouchers},
+        {ShowStockInMasterForm, "브랜드 누리봄밥상|강남점|상태구분 선택|-7~0|-7~0", ofVouchers},
+        {ShowYetStockInForm,
+         "브랜드 누리봄밥상|강남점|상태구분 선택|-7~0|-7~0",
+         {{"EditStateSh", "입고완료", "yet_state", {"입고완료"}}}},
+        {ShowOrderAndStockSearchForm,
+         "브랜드 누리봄밥상|강남점|발주기간 -7~0|사용 선택",
+         {{"EditMatUseYN", "N", "mat_in_name", {"두부"}}}},
         {ShowCompanyAndStockSearchForm,
+         "브랜드 누리봄밥상|강남점|" + month,
          {{"OptionLarge", "소모품", "mat_class_name", {"소모품", ""}},
           {"OptionMaterialName", "대파", "mat_in_name", {"대파", ""}}}},
         {ShowCompanyInputForm,
+         "매장 누리봄밥상|사용 선택",
          {{"EditProdNMSh", "한길", "com_in_name", {"한길주방"}},
           {"EditUseSearch", "N", "com_in_name", {"새벽시장 채소"}}}},
         {ShowMaterialInputForm,
+         "매장 누리봄밥상|대분류 소모품|사용 선택",
          {{"EditProdNMSh", "대파", "mat_in_name", {"대파"}},
           {"EditBCD_Search", "S10001", "mat_in_name", {"대파"}},
           {"EditUseSearch", "N", "mat_in_name", {"두부"}}}}};
-    for (const auto& [show, filters] : cases) {
+    for (const auto& [show, shown, filters] : cases) {
         open(show);
         SCOPED_TRACE(screen->objectName().toStdString());
-        if (const auto* use = screen->findChild<QComboBox*>("EditMatUseYN")) {
-            EXPECT_EQ(use->currentText(), show == ShowOrderAndStockSearchForm ? "선택" : "Y");
-        }
+        EXPECT_EQ(test::filtersOf(*screen), shown);
         if (show == ShowCompanyAndStockSearchForm) { // not only of this month
-            const QDate today = QDate::currentDate();
             screen->filters().find<PeriodFilter>()->setPeriod(today.addDays(-40), today);
         }
         for (const char* combo : {"EditMatUseYN", "EditLargeGroupSh"})

@@ -153,7 +153,7 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
                   "발주수량 10.0|입고수량 8.0|금액 496,000|부가세 0|합계 496,000");
         click(dialog, "BtnOK");
     });
-    receipts.command(Tool::Save);
+    command(receipts, Tool::Save);
     click(receipts, "BtnCommand1");
     EXPECT_EQ(cell(receipts, "DBAdvGrid1", 0, "total_sum"), "496,000");
     EXPECT_EQ(stock() - before, 80);
@@ -172,7 +172,7 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
     EXPECT_EQ(lines("3"), "");
     click(again, "BtnCommand1");
     EXPECT_EQ(lines("3"), "R 0.8 8 62000 62000 49600");
-    test::inDialog([&] { again.command(Tool::Save); },
+    test::inDialog([&] { command(again, Tool::Save); },
                    [&](QWidget& dialog) {
                        test::type(dialog, "EditDate", "");
                        click(dialog, "BtnOK");
@@ -203,17 +203,25 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
         test::whenDialogOpens([&](QWidget& dialog) {
             test::type(dialog, "EditNote", "급함");
             test::type(dialog, "EditIpgoPreDate", tomorrow);
-            click(dialog, "BtnDelete"); // 돼지 목살
+            test::workBeside("erp_purchase_order_list_temp", "group_temp_idx", "unit_qty");
+            messages.answers = {0};
+            for (const int left : {2, 1}) {
+                click(dialog, "BtnDelete"); // 돼지 목살
+                EXPECT_EQ(test::gridOf(dialog).lineCount(), left);
+            }
             test::whenDialogOpens([](QWidget& box) {
                 test::type(box, "EditQty", "25");
                 click(box, "BtnGubun2");
                 click(box, "BtnOK");
             });
             click(dialog, "BtnSave");
-            test::workBeside("erp_purchase_order_list_temp", "group_temp_idx", "unit_qty");
+            EXPECT_EQ(ask("select string_agg(unit_qty::integer || deleting_yn, ' ') from "
+                          "erp_purchase_order_list_temp where group_temp_idx = 'colleague'"),
+                      "99N 99N");
             click(dialog, end);
+            tenant().exec("delete from erp_purchase_order_list_temp");
         });
-        orders.command(Tool::Save);
+        command(orders, Tool::Save);
     }
     EXPECT_EQ(lines("1"), "W 25 25 6200 62000 155000");
     EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "155,000");
@@ -227,6 +235,7 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
 TEST_F(Purchases, LinesAreTypedIntoTheList)
 {
     becomeMember();
+    add("P0", "1", 0, "101"); // another one
     tenant().exec("update ecm_jaje_master set release_weight = 3 where jaje_code = '20001'");
     tenant().exec("update ecm_jaje_master set unit_gubun = 'W' where jaje_name = '깐마늘'"); // 5 kg at 32,000
     PurchaseFormTypeOption.set(1);
@@ -251,9 +260,10 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
     ASSERT_TRUE(list.append());
     enter(list, 1, "jaje_name", "된장");
     EXPECT_EQ(lines("1"), "R 1 3 62000 62000 62000, R 1 14 38000 38000 41800");
-    EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "103,800");
+    EXPECT_EQ(column(orders, "DBAdvGrid1", "total_sum"), QStringList({"103,800", "0"}));
     enter(list, 1, "jaje_name", "깐마늘");
-    for (const char* left : {"6,400", "0"}) {
+    messages.answers = {0, 0};
+    for (const char* left : {"48,200", "6,400", "0"}) {
         list.goTo(0);
         EXPECT_TRUE(press("BtnListDelete", &orders).endsWith("삭제하시겠습니까?"));
         QTest::keyClick(test::find(orders, "BtnListDelete"), Qt::Key_Return); // one too many
@@ -265,19 +275,19 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
 
 TEST_F(Purchases, AReturnTakesAMaterialOutOfUseAndAPickedPrice)
 {
-    add("R1", "4");
+    add("R1", "4", 2); // 돼지 목살 stays as it is
     tenant().exec(
         "update ecm_jaje_master set jaje_use_yn = '1', buy_price2 = 30000 where jaje_name like '%된장%'");
     tenant().exec("update ecm_jaje_master set release_weight = 5 where jaje_code = '10001'"); // by now
     ReportScreen& returns = open(ShowPurchaseBanpumForm);
     clickInNextDialog("BtnUnit2");
-    test::doubleClick(returns, "DBAdvGrid2", 0, "unit_gubun_text");
-    EXPECT_EQ(lines("4"), "W 100 100 6200 31000 620000");
-    enter(returns.grid(1), 0, "jaje_name", "된장");
+    test::doubleClick(returns, "DBAdvGrid2", 1, "unit_gubun_text");
+    EXPECT_EQ(lines("4"), "W 100 100 6200 31000 620000, R 10 100 98000 98000 980000");
+    enter(returns.grid(1), 1, "jaje_name", "된장");
     clickInNextDialog("BtnUnit2");
-    test::doubleClick(returns, "DBAdvGrid2", 0, "release_price");
-    EXPECT_EQ(lines("4"), "R 1 14 30000 30000 33000");
-    EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "total_sum"), "33,000");
+    test::doubleClick(returns, "DBAdvGrid2", 1, "release_price");
+    EXPECT_EQ(lines("4"), "R 10 100 98000 98000 980000, R 1 14 30000 30000 33000");
+    EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "total_sum"), "1,013,000");
 }
 
 TEST_F(Purchases, NothingIsWrittenToALineThatBecameAnother)
@@ -332,6 +342,8 @@ TEST_F(Purchases, ThePickersPriceFollowsTheUnit)
             click(picker, "BtnClose");
         });
         click(dialog, "BtnInsert");
+        EXPECT_EQ(ask("select count(*) from erp_purchase_order_list_temp where group_temp_idx = 'colleague'"),
+                  "0");
         click(dialog, "BtnOK");
     });
     click(disposals, "BtnNew");
@@ -356,7 +368,7 @@ TEST_F(Purchases, AnOrderWithoutDialogGoesToThePartnersShown)
         preview.reject();
     });
     click(orders, "BtnReport");
-    orders.command(Tool::Delete);
+    command(orders, Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제에 성공하였습니다.");
     EXPECT_EQ(orders.grid().lineCount(), 0);
 }
@@ -387,7 +399,11 @@ TEST_F(Purchases, AVoucherThatWasSetBackCanBeDeleted)
     open(ShowPurchaseOrderForm);
     move("Y");
     EXPECT_EQ(ask("select count(balju_date) from erp_purchase_order"), "0");
-    screen->command(Tool::Delete);
+    messages.answers = {0};
+    command(*screen, Tool::Delete);
+    EXPECT_EQ(ask("select count(*) from erp_purchase_order"), "1");
+    said();
+    command(*screen, Tool::Delete);
     EXPECT_EQ(said(), "전표번호(P1)\n\n삭제하시겠습니까?|삭제에 성공하였습니다.");
 }
 
@@ -408,6 +424,11 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
     add("D1", "5");
     const db::Decimal before = stock();
     ReportScreen& returns = open(ShowPurchaseBanpumForm);
+    tenant().exec(
+        "update erp_purchase_order set balju_date = current_date - right(purchase_order_idx, 1)::integer");
+    test::choose(returns, "OptionOrderBy", "반품확정일");
+    EXPECT_EQ(column(returns, "DBAdvGrid1", "purchase_order_idx"), QStringList({"R1", "R2"}));
+    tenant().exec("update erp_purchase_order set balju_date = null");
     click(returns, "BtnCommand1");
     test::choose(returns, "OptionJeongPyoState", "전체");
     click(returns, "BtnSearch");
@@ -416,7 +437,7 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
     click(returns, "BtnCommand1");
     EXPECT_EQ(messages.last(), "1 건이 반품확정되었습니다.");
     EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "balju_date"), today);
-    returns.command(Tool::Delete);
+    command(returns, Tool::Delete);
     EXPECT_EQ(messages.last(), "확정 전표는 삭제할 수 없습니다.");
     EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
     EXPECT_FALSE(test::find(returns, "BtnListDelete")->isEnabled());
@@ -424,10 +445,10 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
         EXPECT_FALSE(isTyped(test::gridOf(dialog), "unit_qty"));
         click(dialog, "BtnCancel");
     });
-    returns.command(Tool::Save);
+    command(returns, Tool::Save);
 
     ReportScreen& disposals = open(ShowPurchaseDisuseForm);
-    disposals.command(Tool::Excel);
+    command(disposals, Tool::Excel);
     const QString sheet = "Report/" + today + "폐기";
     EXPECT_EQ(workbook(sheet).first().rows[1].join('|'),
               "돼지 앞다리살|10|박스|8800888801018|1kg*10|62000|620000|0|620000");
@@ -456,7 +477,7 @@ TEST_F(Purchases, OfTwoUsersOneWinsAndTheOtherIsTold)
         enter(orders.grid(1), 0, "unit_qty", "2");
     }
     EXPECT_EQ(messages.last(), "수정 작업에 실패하였습니다.");
-    orders.command(Tool::Delete);
+    command(orders, Tool::Delete);
     EXPECT_EQ(messages.last(), "확정 전표는 삭제할 수 없습니다.");
     EXPECT_EQ(lines("1"), before);
 
@@ -473,7 +494,7 @@ TEST_F(Purchases, OfTwoUsersOneWinsAndTheOtherIsTold)
         EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
         click(dialog, "BtnCancel");
     });
-    orders.command(Tool::Save);
+    command(orders, Tool::Save);
     EXPECT_EQ(lines("1"), "");
 }
 
@@ -488,7 +509,7 @@ TEST_F(Purchases, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
         EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
         click(dialog, "BtnCancel");
     });
-    returns.command(Tool::Save);
+    command(returns, Tool::Save);
     EXPECT_EQ(lines("4"), "R 2 20 62000 62000 124000");
 }
 
@@ -536,7 +557,7 @@ TEST_F(Purchases, WhatIsMissingIsCountedInTheBoxesThatWereOrdered)
             }
             click(dialog, "BtnOK");
         });
-        receipts.command(Tool::Save);
+        command(receipts, Tool::Save);
         for (int i = 0; i < 2; ++i) { // taken back and confirmed again
             click(receipts, "BtnCommand1");
             EXPECT_EQ(lines("3"), missing) << weight;
@@ -583,7 +604,7 @@ TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
     EXPECT_EQ(screen.window()->focusWidget(), &screen.grid().table()); // Enter must not take in the rest
     screen.grid().model().tick(0, true);
     screen.grid().table().setCurrentIndex({});
-    screen.command(Tool::Excel);
+    command(screen, Tool::Excel);
     EXPECT_EQ(workbook("Report/" + today + "미입고").first().cell(1, 5), "15");
     screen.grid().goTo(0);
     screen.grid().model().tick(0, false);
@@ -641,7 +662,7 @@ TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
                   "update ecm_jaje_master set center_code = '002' where jaje_name = '돼지 목살'");
     add("P3");
     ReportScreen& orders = open(ShowPurchaseOrderForm);
-    orders.command(Tool::Excel);
+    command(orders, Tool::Excel);
     EXPECT_EQ(workbook("Report/" + today + "발주").first().rows[1].mid(5), QStringList({"0", "0", "0", "0"}));
     test::whenDialogOpens([](QWidget& dialog) {
         EXPECT_EQ(test::find<QLineEdit>(dialog, "EditCenter")->text(), "용인물류센터");
@@ -729,6 +750,12 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     ReportScreen& contrast = open(ShowBaljuContrastPurchaseForm);
     contrast.search();
     EXPECT_EQ(cell(contrast, "AdvStringGrid8", 0, "totalgap"), "100");
+    tenant().exec(R"(
+        update erp_purchase_order_list set (unit_qty, jaje_qty, money_sum, tax_sum, total_sum) = (0, 0, 0, 0, 0)
+        where form_types = '2' and jaje_code = (select max(jaje_code) from erp_purchase_order_list))"); // it
+                                                                                                        // never
+                                                                                                        // came
+    tenant().exec("call sum_purchase('P1')");
     move("B");
     contrast.search();
     EXPECT_EQ(cell(contrast, "AdvStringGrid8", 0, "totalgap"), "0");
@@ -738,18 +765,19 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     report.search();
     const QStringList money = column(report, "AdvStringGrid8", "money_sum");
     EXPECT_EQ(column(report, "AdvStringGrid8", "total_sum").last(), total);
-    EXPECT_EQ(report.grid().lineCount(), 21);
+    EXPECT_EQ(report.grid().lineCount(), 20);
     click(report, "OptionBox");
     report.search();
     EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "day"), ask("select current_date"));
     EXPECT_EQ(column(report, "AdvStringGrid8", "money_sum"), money);
-    report.command(Tool::Excel);
+    command(report, Tool::Excel);
     messages.answers = {2};
-    report.command(Tool::Excel);
+    command(report, Tool::Excel);
     EXPECT_EQ(messages.texts.filter("겹쳐쓰시겠습니까?").size(), 1);
 
     // What had been missing counts on the day on which it came, as in the stock.
-    tenant().exec("update erp_purchase_order set ipgo_date = current_date - 400");
+    tenant().exec("update erp_purchase_order set ipgo_date = current_date - 400 - right(purchase_order_idx, "
+                  "1)::integer");
     tenant().exec("update erp_purchase_order_list set late_date = current_date where purchase_order_idx = "
                   "'P2' and form_types = '2'");
     report.search();
@@ -757,17 +785,24 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
         column(report, "AdvStringGrid8", "total_sum").last(),
         number("select total_sumi from erp_purchase_order where purchase_order_idx = 'P2'").toString(0));
     ReportScreen& receipts = open(ShowPurchaseIpgoForm);
-    EXPECT_EQ(receipts.grid().lineCount(), 2);
+    EXPECT_EQ(column(receipts, "DBAdvGrid1", "purchase_order_idx"), QStringList({"P2", "P1"}));
+    test::choose(receipts, "OptionOrderBy", "입고완료일");
+    EXPECT_EQ(column(receipts, "DBAdvGrid1", "purchase_order_idx"), QStringList({"P1", "P2"}));
     click(receipts, "OptionIngoDate"); // their day of receipt is long ago
     receipts.search();
     EXPECT_EQ(receipts.grid().lineCount(), 0);
 }
 
-TEST_F(Purchases, AreNotForStores)
+TEST_F(Purchases, AreNotForStoresAndConsignors)
 {
     become("STORE1");
     for (const auto show : {ShowPurchaseOrderForm, ShowPurchaseIpgoForm, ShowPurchaseMiIpgoForm,
                             ShowPurchaseBanpumForm, ShowPurchaseDisuseForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+    }
+    TByteLogin::instance().LoginType = ltVendor;
+    for (const auto show : {ShowPurchaseOrderForm, ShowStoreBanpumSForm, ShowStoreDisuseForm}) {
         show();
         EXPECT_EQ(said(), "권한이 없습니다.");
     }
@@ -939,10 +974,13 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
         add("R" + key, "4", 14);
     }
     tenant().exec("delete from erp_purchase_order_list where jaje_code not in ('10001', '10014')");
+    add("D1", "5", 2); // also of 돼지 목살
     tenant().exec(R"(
         update erp_purchase_order_list
         set (jaje_qty, money_sum, tax_sum, total_sum) = (jaje_qty / 2, money_sum / 2, tax_sum / 2, total_sum / 2)
         where form_types = '4')");
+    tenant().exec("update erp_purchase_order_list set release_price = 7000 where jaje_code = '10014' and "
+                  "form_types = '4'"); // cheaper than it was bought
     tenant().exec("update erp_purchase_order set note = '파손'");
     tenant().exec("update erp_purchase_order set purchase_code = '002' where purchase_order_idx like '%P2'");
     move("A");
@@ -995,6 +1033,11 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
         screen->search();
         EXPECT_EQ(screen->grid().lineCount(), 6); // two materials of each, and their sum
         EXPECT_EQ(test::captioned(*screen, "AdvStringGrid8", 0).replace(today, "D"), line);
+        if (fields.size() > 4) {
+            EXPECT_EQ(cell(*screen, "AdvStringGrid8", 1, "price") + ' ' +
+                          cell(*screen, "AdvStringGrid8", 1, "banpum_price"),
+                      "2,714.29 1,000");
+        }
         test::choose(*screen, "ComboPurchase", "들마루농산");
         EXPECT_EQ(sums(), ofSupplier) << screen->objectName().toStdString();
         test::type(*screen, nameBox, "된장");
@@ -1089,9 +1132,9 @@ TEST_F(Purchases, TheSupplyValueLeavesOutIncludedTax)
         enter(test::gridOf(dialog), 0, "unit_qty", "20");
         click(dialog, "BtnOK");
     });
-    open(ShowPurchaseOrderForm).command(Tool::Save);
+    command(open(ShowPurchaseOrderForm), Tool::Save);
     EXPECT_EQ(number("select tax_sum from erp_purchase_order_list"), 2000);
-    screen->command(Tool::Excel);
+    command(*screen, Tool::Excel);
     EXPECT_EQ(workbook("Report/" + today + "발주").first().rows[1].mid(5),
               QStringList({"1100", "20000", "2000", "22000"}));
     move("A");

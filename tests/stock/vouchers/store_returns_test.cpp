@@ -76,16 +76,19 @@ TEST_F(StoreReturns, AStoreChangesAndDeletesOnlyWhatItHasNotHandedIn)
     EXPECT_EQ(listed(screen), QStringList({"R1"}));
     EXPECT_FALSE(isTyped(screen.grid(1), "jaje_name"));
     enter(screen.grid(1), 0, "unit_qty", "3");
+    enter(screen.grid(1), 0, "unit_qty", "-5");
     EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "total_sum"), "222,000");
     click(screen, "BtnCommand2");
     EXPECT_EQ(ask("select jeonpyo_state from erp_store_banpum where balju_idx = 'R1'"),
               "Y"); // head office's turn
-    screen.command(Tool::Delete);
+    command(screen, Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제할 수 없는 상태입니다.");
     click(screen, "BtnCommand3");
-    screen.command(Tool::Delete);
+    command(screen, Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제가 성공하였습니다.");
     EXPECT_EQ(ask("select string_agg(balju_idx, ' ') from erp_store_banpum_list"), "R2");
+    EXPECT_EQ(ask("select concat_ws(' ', balju_idx, trim_scale(total_sum)) from erp_store_banpum"),
+              "R2 74000");
 
     add("D1", 1, "Y", "erp_store_disuse");
     click(open(ShowStoreDisuseForm), "BtnCommand2");
@@ -140,7 +143,7 @@ TEST_F(StoreReturns, OpenInTheEntryDialogAndOnPaper)
         opened += dialog.findChild<grid::Grid*>()->lineCount();
         static_cast<QDialog&>(dialog).done(0);
     });
-    screen.command(Tool::Save);
+    command(screen, Tool::Save);
     test::whenDialogOpens([&](QWidget& dialog) {
         auto& preview = static_cast<print::Preview&>(dialog);
         opened += test::texts(preview.view().document(), 0).join(' ').contains("앞다리살");
@@ -160,7 +163,7 @@ TEST_F(StoreReturns, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
         EXPECT_TRUE(messages.last().startsWith("전표가 변경되어"));
         if (dialog.isVisible()) click(dialog, "BtnCancel");
     });
-    screen.command(Tool::Save);
+    command(screen, Tool::Save);
     EXPECT_EQ(number("select unit_qty from erp_store_banpum_list"), 4);
 }
 
@@ -179,6 +182,7 @@ TEST_F(StoreReturns, EachLoginSeesItsStores)
         update erp_store_banpum
         set upd_id = (select us_idx from directory.erp_user where us_code = 'CENTER1'), upd_date = current_date,
             reg_date = current_date - 1, note = '파손', money_sum = 67000, tax_sum = 7000)");
+    tenant().exec("update erp_store_banpum set (reg_id, upd_id) = (null, null) where balju_idx = 'R4'");
     tenant().exec("update erp_store_banpum_list set money_sum = 67000, tax_sum = 7000");
     EXPECT_EQ(test::filtersOf(open(ShowStoreBanpumSForm)),
               "누리봄에프앤비|매장 전체|반품 상태 반품등록,반품확정|-7~0|0~7");
@@ -205,6 +209,9 @@ TEST_F(StoreReturns, EachLoginSeesItsStores)
     EXPECT_EQ(listed(*screen), QStringList{"R4"});
     become("CENTER2");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6"}));
+    for (const char* list : {"DBAdvGrid1", "DBAdvGrid3"})
+        for (const char* field : {"money_sum", "tax_sum", "total_sum"})
+            EXPECT_EQ(cell(*screen, list, 0, field), "0") << "no centre's business";
     become("HEADSTORE");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)).join(' '), ask(R"(
         select string_agg(balju_idx, ' ' order by balju_idx desc) from erp_store_banpum
@@ -254,7 +261,7 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     screen.search();
     for (const int line : {0, 1})
         screen.grid().model().tick(line, true);
-    screen.command(Tool::Excel);
+    command(screen, Tool::Excel);
     for (const char* button : {"BtnExcelReportAll", "BtnExcelReport", "bsSkinButton2"})
         click(screen, button);
 
@@ -267,6 +274,7 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     };
     const office::Table all = workbook("Report/매장반품목록(" + today + ")").first();
     expectDays(all.cell(1, 2), all.cell(1, 4));
+    EXPECT_EQ(all.cell(1, 0) + all.cell(1, 1) + all.cell(1, 3), "강남역점R2용인물류센터");
     EXPECT_EQ(all.cell(1, 5) + all.cell(2, 5), "반품확정반품등록");
     EXPECT_EQ(all.rows[0].mid(6).join(' '),
               "배송기사 관리코드 자재코드 영문 자재명 수량 단위 규격 단가 금액 부가세 합계");
@@ -278,15 +286,19 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     EXPECT_EQ(each[1].rows[0].join(' '),
               "전표번호 반품일자 매장명 관할센터 반품확정 전표상태 수주금액 수주세액 수주합계");
     EXPECT_EQ(each[1].rows[3].join(' '), "번호 자재명 수량 단위 규격 단가 금액 부가세 합계");
+    EXPECT_EQ(each[1].cell(1, 0) + each[1].cell(1, 2) + each[1].cell(1, 3) + each[1].cell(1, 5),
+              "R1강남역점용인물류센터반품등록");
     EXPECT_EQ(each[1].rows[1].mid(6), QStringList({"67000", "7000", "74000"}));
-    EXPECT_EQ(each[1].rows[4].mid(5), QStringList({"74000", "67000", "7000", "74000"}));
+    EXPECT_EQ(each[1].rows[4].join('|'), "1|돼지 앞다리살|1|박스|1kg*10|74000|67000|7000|74000");
     expectDays(each[1].cell(1, 1), each[1].cell(1, 4));
     const QList<office::Table> suppliers = workbook("Report/반품매입처별_(" + today + ")");
     ASSERT_EQ(suppliers.size(), 1);
+    EXPECT_EQ(suppliers.first().rows[0].join(' '), "매입처 한아름축산");
     expectDays(suppliers.first().cell(2, 9), suppliers.first().cell(2, 10));
     EXPECT_EQ(suppliers.first().rows[1].join(' '),
               "No. 자재명 규격 수량 단위 금액 부가세 합계 매장명 반품일자 반품확정");
-    EXPECT_EQ(suppliers.first().rows[2].mid(5, 3), QStringList({"134000", "14000", "148000"}));
+    EXPECT_EQ(suppliers.first().rows[2].mid(0, 9).join('|'),
+              "1|돼지 앞다리살|1kg*10|2|박스|134000|14000|148000|강남역점");
     EXPECT_EQ(suppliers.first().rows.last(), QStringList({"", "소  계", "", "2", "박스"}));
     EXPECT_TRUE(hasNumber("Report/매장반품목록_(" + today + ")", "74000"));
 }
@@ -305,7 +317,7 @@ TEST_F(StoreReturns, WorkbooksCountInBoxesAndShowWhatTheScreenHides)
     for (const char* field : {"release_price", "money_sum", "tax_sum", "total_sum"})
         EXPECT_EQ(cell(screen, "DBAdvGrid3", 0, field), "0") << field;
     EXPECT_FALSE(isPicked(screen, "DBAdvGrid3", "release_price"));
-    screen.command(Tool::Excel);
+    command(screen, Tool::Excel);
     EXPECT_EQ(workbook("Report/" + today + "_거래명세서").first().rows[2].mid(7),
               QStringList({"1.5", "박스", "15", "kg", "74000", "111000", "0", "111000"}));
     click(screen, "BtnExcelReport");
