@@ -531,6 +531,8 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
     const QString xls = test::convert(xlsx, "xls");
     test::writeFile(folder.filePath("damaged.xls"), test::readFile(xls).left(700));
     open(ShowCenterMaterialManagementForm);
+    screen->search();
+    test::workBeside("erp_center_mat_temp", "group_idx", "silsa_qty");
     test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(folder.filePath("damaged.xls"));
         EXPECT_NE(said(), "");
@@ -574,6 +576,7 @@ TEST_F(MonthlyCounts, MonthsAreCountedAndClosedInTheirOrder)
     test::picture(*screen, "monthly-count");
 
     const QDate last = QDate::currentDate().addMonths(-1);
+    tenant().exec("call begin_count_year(:store, null)", {{"store", storeKey("강남역점")}}); // has closed it
     EXPECT_EQ(press("OptionClose"), QString("%1년 %2년 자료가 마감되지 않았습니다.\n먼저 마감하여주십시오.")
                                         .arg(last.year())
                                         .arg(last.month()));

@@ -265,6 +265,9 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
                   "수량 9|판매공급가 71,182|판매부가세 7,118|판매합계 78,300");
         test::picture(editor, "shipment-editor");
         test::workBeside("erp_pos_etc_sale_list_temp", "group_idx", "qty");
+        messages.answers = {0};
+        EXPECT_FALSE(editor.close()) << "the picked goods would be lost";
+        EXPECT_NE(said(), "");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
     screen->command(Tool::New);
@@ -281,8 +284,9 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     });
     screen->command(Tool::Save);
     test::inNextDialog([&](QWidget& editor) {
-        tenant().exec("update erp_pos_etc_sale set note_text = '2' where jeonpyo_idx = :key",
-                      {{"key", voucher}});
+        tenant().exec(
+            "update erp_pos_etc_sale set note_text = '2', reg_type = 'POS' where jeonpyo_idx = :key",
+            {{"key", voucher}});
         EXPECT_TRUE(press("BtnOK", &editor).startsWith("다른 사용자가"));
     });
     screen->command(Tool::Save);
@@ -315,19 +319,22 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
     screen->command(Tool::Excel);
     qunsetenv("DAREVODU_FOLDER");
-    const QStringList line =
+    const QList<QStringList> sheet =
         office::readWorkbook(
             folder.filePath("Report/기타출고_(" + QDate::currentDate().toString(Qt::ISODate) + ").xlsx"))
             .first()
-            .rows[1];
+            .rows;
+    ASSERT_EQ(sheet.size(), 2) << "only the current one";
+    const QStringList& line = sheet[1];
     EXPECT_EQ(line.mid(0, 4), QStringList({voucher, gangnam, "폐기", "확정"}));
     EXPECT_EQ(line.mid(5), QStringList({day, "우렁된장찌개", "10", "8800", "80000", "8000", "88000"}));
     screen->grid().model().tick(screen->grid().currentLine(), true);
     EXPECT_EQ(press("BtnCancel"), "확정취소를 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before);
-    EXPECT_EQ(
-        tenant().value("select upd_user from erp_pos_etc_sale where jeonpyo_idx = :key", {{"key", voucher}}),
-        GetLoginUserIdx());
+    EXPECT_EQ(tenant().value(
+                  "select concat_ws(' ', reg_type, upd_user) from erp_pos_etc_sale where jeonpyo_idx = :key",
+                  {{"key", voucher}}),
+              "ERP " + GetLoginUserIdx());
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled());
         EXPECT_EQ(test::column(editor, goods, "prod_nm"), QStringList{"우렁된장찌개"});
@@ -335,8 +342,12 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     screen->command(Tool::Save);
     const int all = screen->grid().lineCount();
     screen->grid().model().tickAll(true);
-    screen->command(Tool::Delete);
-    EXPECT_EQ(screen->grid().lineCount(), all - 1) << "the current one, whatever is ticked";
+    messages.answers = {2};
+    for (const int left : {all, all - 1}) { // the current one, whatever is ticked
+        screen->command(Tool::Delete);
+        EXPECT_TRUE(said().contains("삭제하시겠습니까?"));
+        EXPECT_EQ(screen->grid().lineCount(), left);
+    }
     EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_recipe where jeonpyo_idx = :key",
                              {{"key", voucher}}),
               "0");
