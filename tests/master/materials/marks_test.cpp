@@ -127,9 +127,12 @@ TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
 
 TEST_F(MaterialMarks, GoodsStayWithTheFasterConsignor)
 {
-    tenant().exec("delete from pi_master_consignor");
+    tenant().script(
+        "delete from pi_master_consignor; update pi_master set prod_l1_cd = null, prod_l2_cd = null, "
+        "prod_l3_cd = null where store_idx = 'B24010200001' and prod_nm = '떡갈비'");
     open(ShowGoodsMngForConsignorForm);
     test::choose(*screen, "OptionBrand", "누리봄밥상");
+    EXPECT_TRUE(test::column(*screen, second, "PROD_NM").contains("떡갈비")) << "without a class";
     const int all = screen->grid(1).lineCount();
     tenant().exec(
         "insert into pi_master_consignor values ('F11062000001', :brand, :goods, '999')",

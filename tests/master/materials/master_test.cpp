@@ -183,6 +183,7 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
             base_stock = 41, proper_stock = 42, profit_type = '1', tax_sw = '2', direct_delivery_yn = '1', store_move_yn = '0',
             store_account_yn = '1', distribute_account_yn = '0', sample_type = 'S', jaje_acronym = '002', course_code = '002', reg_dt = 'then'
         where jaje_code = '10001')");
+    const test::Neighbour neighbour(login.database);
     command(Tool::Refresh);
     EXPECT_EQ(
         test::captioned(*screen, first, lineOf(first, pork)),
@@ -209,7 +210,8 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
               "42|바코드번호 8800888801018|관리코드 M10001|영문명칭 jaje_eng_name|비고 bigo|등록일자 then");
     EXPECT_EQ(screen->saveCaption(), "수정");
     EXPECT_EQ(shown("EditExpiryDay1"), "7");
-    tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
+    tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001' and "
+                  "franchise_idx = 'F11062000001'");
     type("EditBigo", "새 비고");
     type("EditReleaseWeight", "5");
     type("EditBuyPrice1", "31.25");
@@ -298,7 +300,9 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     open(ShowFranchiseMaterialAddForm);
     EXPECT_TRUE(entries("ComboPurchase").endsWith("새참음료")); // the last in use
     EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용");
-    const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001') "
+    tenant().exec("insert into ecm_jaje_purchase values ('F16121200003', '10002', '003', null, null, 'N')");
+    const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001' and "
+                         "purchase_use_yn = 'Y') "
                          "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
     const QString ofOthers = tenant().value(others);
     const QByteArray links = R"(bigo,
@@ -406,7 +410,9 @@ TEST_F(MaterialMaster, LockedMaterialsKeepTheirPricesButNotTheirNotes)
 
 TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
 {
+    const test::Neighbour neighbour(login.database);
     TfmJajeMasterExcelIn dialog(screen);
+    EXPECT_FALSE(test::find(dialog, "BtnUpdate")->isEnabled());
     const auto update = [&](const QString& path) {
         dialog.read(path);
         return press("BtnUpdate", &dialog);

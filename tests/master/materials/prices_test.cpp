@@ -70,6 +70,8 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
     EXPECT_EQ(stored("무", "buy_price1, release_price1, release_price2, release_price3, release_price4, "
                            "release_price5, release_price6, release_price7"),
               "12500 12625 12750 12875 13000 13125 13250 15500");
+    EXPECT_EQ(stored(pork, "release_price1, release_price2, release_price3"), "74000 74400 1123.875")
+        << "not ticked";
 }
 
 TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
