@@ -133,6 +133,7 @@ TEST_F(MaterialMarks, GoodsStayWithTheFasterConsignor)
     open(ShowGoodsMngForConsignorForm);
     test::choose(*screen, "OptionBrand", "누리봄밥상");
     EXPECT_TRUE(test::column(*screen, second, "PROD_NM").contains("떡갈비")) << "without a class";
+    EXPECT_EQ(test::cell(*screen, first, 0, "CONS_USE_YN"), "사용");
     const int all = screen->grid(1).lineCount();
     tenant().exec(
         "insert into pi_master_consignor values ('F11062000001', :brand, :goods, '999')",

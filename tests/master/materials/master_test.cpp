@@ -5,6 +5,8 @@
 #include "support/file_server.h"
 
 #include <QComboBox>
+#include <QLabel>
+#include <QTest>
 
 namespace {
 
@@ -93,6 +95,11 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
     EXPECT_TRUE(entries("CbL1cd").contains("육류")) << "it keeps its class";
     command(Tool::New);
     EXPECT_FALSE(entries("CbL1cd").contains("육류"));
+    tenant().exec(
+        "update ecm_jaje_pi_1 set use_yn = 'Y' where jaje_l1_nm = '육류' and franchise_idx = 'F11062000001'");
+    QTest::mouseDClick(editorOf(*screen).form().label("jaje_l1_cd"), Qt::LeftButton);
+    EXPECT_EQ(said(), "대분류를 다시 갱신하시겠습니까?");
+    EXPECT_TRUE(entries("CbL1cd").contains("육류"));
 }
 
 TEST_F(MaterialMaster, CombosKeepTheirChoiceForASeries)
@@ -183,6 +190,8 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
             base_stock = 41, proper_stock = 42, profit_type = '1', tax_sw = '2', direct_delivery_yn = '1', store_move_yn = '0',
             store_account_yn = '1', distribute_account_yn = '0', sample_type = 'S', jaje_acronym = '002', course_code = '002', reg_dt = 'then'
         where jaje_code = '10001')");
+    tenant().exec("update elg_ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null, center_code = null, "
+                  "upd_user = null where jaje_name = '깐마늘'");
     const test::Neighbour neighbour(login.database);
     command(Tool::Refresh);
     EXPECT_EQ(

@@ -14,6 +14,11 @@ class Stock : public test::OneReport {
   protected:
     Stock() : OneScreen("HEAD", {1260, 680}) {}
 
+    void command(Tool tool)
+    {
+        EXPECT_TRUE(screen->tools().testFlag(tool)) << "no button for it";
+        screen->command(tool);
+    }
     static int lineOf(const QWidget& window, const char* grid, const char* field, const QString& text)
     {
         const int line = test::gridOf(window, grid).model().find({{field, text}});

@@ -87,7 +87,7 @@ class Production : public RecipeIssues {
             test::picture(editor, "production-editor");
             EXPECT_EQ(press("BtnOK", &editor), "저장하시겠습니까?");
         });
-        screen->command(Tool::Save);
+        command(Tool::Save);
     }
 };
 
@@ -152,7 +152,7 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
                        "3");
         press("BtnOK", &editor);
     });
-    screen->command(Tool::Save);
+    command(Tool::Save);
     EXPECT_TRUE(bowls().contains("|생산량 40|폐기량 3|출고수량 30|취소수량 5|"));
     EXPECT_TRUE(bowls("떡갈비").contains("|생산량 33|폐기량 7|"));
 

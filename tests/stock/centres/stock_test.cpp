@@ -323,7 +323,7 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
         test::picture(dialog, "stock-print");
     });
     EXPECT_TRUE(screen->tools().testFlag(Tool::Preview));
-    screen->command(Tool::Preview);
+    command(Tool::Preview);
     const QString name =
         tenant().value("select franchise_nm from directory.ecm_franchise where franchise_idx = :key",
                        {{"key", GetFranchiseIdx()}});
