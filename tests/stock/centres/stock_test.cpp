@@ -632,6 +632,7 @@ TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
     EXPECT_EQ(shown(paste), material +
                                 "전월수량 2|전월금액 5,000|입고수량 2|입고금액 2,800|반품수량 1|반품금액 701"
                                 "|실사수량 1.00|실사금액 1,500|사용수량 3|사용금액 4,875");
+    EXPECT_EQ(figure("비빔고추장", "danga"), 54450);
 }
 
 TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)

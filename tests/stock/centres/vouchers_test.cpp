@@ -220,7 +220,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     const QDate yesterday = QDate::currentDate().addDays(-1);
     tenant().exec("update ecm_jaje_master set tax_sw = '2' where jaje_name = '무'");
     tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '떡갈비'");
-    tenant().exec("update pi_master set spec = '1인분' where prod_nm = '우렁된장찌개'");
+    tenant().exec("update pi_master set spec = '1인분', pur_amt = 11, pur_vat = 12, pur_tot_amt = 13 where "
+                  "prod_nm = '우렁된장찌개'");
     tenant().exec("update pi_master set virtual = 'Y' where prod_nm = '공기밥'");
     open(ShowErpPosEtcSaleForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -296,6 +297,14 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     EXPECT_EQ(press("BtnConfirm"), "전표확정을 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before - number("0.8"));
     EXPECT_EQ(stock(gangnam, "무"), radish - 1);
+    const auto costs = [&](const char* table) {
+        return tenant().value(R"(
+            select string_agg(concat_ws(' ', tax_sw, round(pur_amt), round(pur_vat), round(pur_tot_amt)), '|' order by pur_amt)
+            from :table where jeonpyo_idx = :key)",
+                              {{"table", db::Name(table)}, {"key", voucher}});
+    };
+    EXPECT_EQ(costs("erp_pos_etc_sale_list"), "2 11 12 13");
+    EXPECT_EQ(costs("erp_pos_etc_sale_recipe"), "2 63 6 69|0 217 22 239") << "of one dish";
     EXPECT_EQ(press("BtnConfirm"), "이미 확정된 상태입니다.");
     command(Tool::Delete);
     EXPECT_EQ(said(), "삭제할 수 없는 상태입니다.");
