@@ -232,6 +232,12 @@ TEST_F(MaterialFilters, AMasterFindsThePricesOfItsMembers)
             {"OptionJajePI2", "근채", "무"},
             {"OptionUseYn", "중지", ""}},
            "무");
+    tenant().exec(R"(
+        insert into ecm_jaje_master_group_apply (master_franchise_idx, franchise_idx, jaje_code, user_idx, apply_date)
+        select master_franchise_idx, franchise_idx, '20002', user_idx, sysdate() + days * interval '1 day'
+        from (select * from ecm_jaje_master_group_apply limit 1) a, unnest('{-9,1}'::integer[]) days)"); // beside
+                                                                                                         // the
+                                                                                                         // period
     test::inNextDialog([this](QWidget& dialog) {
         const QString sent = "누리된장, 묵은지, 신동진쌀, 찌개 포장용기";
         narrow(dialog, first, "JAJE_NAME", "OptionJajeName",

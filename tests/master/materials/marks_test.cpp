@@ -5,6 +5,7 @@
 
 #include <QComboBox>
 #include <QDialog>
+#include <QDir>
 
 using MaterialMarks = Materials;
 
@@ -222,6 +223,10 @@ TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
               "선택하신 자재를 푸드코트 으로 적용하시겠습니까?|2 건이 적용되었습니다.");
     EXPECT_EQ(test::column(*screen, "GridJaje", "GROUP_NAME").count("푸드코트"), 2); // the others have more
     test::picture(*screen, "material-group");
+    qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
+    command(Tool::Excel);
+    qunsetenv("DAREVODU_FOLDER");
+    EXPECT_EQ(QDir(folder.filePath("Report")).entryList({"매장_자재_그룹관리_자재*"}).size(), 1);
     EXPECT_EQ(offer("강남점"), both);
     EXPECT_EQ(offer("강남역점"), QStringList());
     tick("GridJaje", "무");

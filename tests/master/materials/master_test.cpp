@@ -79,6 +79,10 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
     test::choose(*screen, "CbExpiryDay1", "일");
     EXPECT_EQ(save(), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(
+        stored("항정살", R"(box_qty, release_weight, tax_sw, jaje_use_yn, direct_delivery_yn, store_move_yn,
+                                  store_account_yn, distribute_account_yn, profit_type, buy_price1, release_price2, base_stock)"),
+        "1 2.5 0 0 0 0 0 0 0 0 0 0");
+    EXPECT_EQ(
         stored("항정살", R"(jaje_expiryday1, jaje_expiryday2, coalesce(course_code, 'none'), sample_type,
         (select string_agg(purchase_code, ',' order by purchase_code) from ecm_jaje_purchase p
          where (p.franchise_idx, p.jaje_code) = (m.franchise_idx, m.jaje_code)))"),
@@ -463,6 +467,9 @@ TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
     EXPECT_EQ(press("BtnLargeGroupSave"), "브랜드를 선택하세요.");
     chooseAmong("bsSkinButton1", "ListBox1", {"누리봄밥상", "달보드레분식"});
     EXPECT_EQ(press("BtnLargeGroupSave"), "저장에 성공하였습니다.");
+    test::clickCell(*screen, first, lineOf(first, "유제품", "jaje_l1_nm"), "jaje_l1_nm");
+    test::type(*screen, "jaje_l1_nm", "유가공품");
+    EXPECT_EQ(press("BtnLargeGroupSave"), "수정에 성공하였습니다.");
 
     test::type(*screen, "jaje_l2_nm", "돈육"); // of another parent
     EXPECT_EQ(press("BtnMiddleGroupSave"), "이미 등록된 중분류명칭 입니다.");
@@ -475,7 +482,7 @@ TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
         select concat_ws(' ', count(*), count(distinct jaje_l1_cd), min(jaje_l1_nm), min(jaje_l2_nm))
         from ecm_jaje_pi_1 join ecm_jaje_pi_2 using (franchise_idx, jaje_l1_cd)
         join ecm_jaje_pi_3 using (franchise_idx, jaje_l2_cd) where jaje_l3_nm = '피자치즈')"),
-              "2 1 유제품 치즈");
+              "2 1 유가공품 치즈");
 }
 
 TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)

@@ -101,6 +101,7 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     sell("공기밥", 0, 30);
     sell("공기밥", 0, -5);
     registerProduction("공기밥", 1, 7);
+    tenant().exec("update pi_master set prod_l2_cd = null, prod_l3_cd = null where prod_nm = '떡갈비'");
     open(ShowStorePIRecipeProdForm);
     produce("10");
     produce("12");
@@ -133,6 +134,7 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
 
     open(ShowStorePIRecipeProdForm);
     test::inNextDialog([&](QWidget& editor) {
+        EXPECT_EQ(test::column(editor, "DBAdvGrid1", "prod_nm").count("공기밥"), 1);
         EXPECT_EQ(test::captioned(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥")),
                   "상품명 공기밥|생산량 16|폐기량 6|출고수량 30|취소수량 5");
         test::type(editor, "EditDiscardQty", "9");
@@ -173,6 +175,7 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         return test::column(*screen, firstGrid(), "prod_nm").join(' ');
     };
     EXPECT_TRUE(names().contains("공기밥"));
+    produce("11"); // by its name at head office
     for (const auto& [classes, chosen, left] :
          {std::tuple("OptionJajePI1", "식사",
                      "물냉면 보리굴비정식 제육쌈밥정식 묵은지김치찌개 차돌김치찌개 우렁된장찌개"),
@@ -192,6 +195,8 @@ TEST_F(Production, LessComesOffWhatWasBookedNewestFirst)
     become("STORE1");
     tenant().exec("update os_order set clr_cd = '04' where sal_ymd = to_char(current_date, 'YYYYMMDD')");
     runJob();
+    tenant().exec("delete from erp_jaje_recipe_group where jaje_code = :code",
+                  {{"code", code(rice)}}); // its first
     registerProduction("공기밥", 0, 100);
     setRecipe(rice, "0.2");
     for (const auto& [bowls, kilograms] : {std::pair{110, "12"}, {105, "11"}, {10, "1"}, {0, "0"}}) {

@@ -106,8 +106,13 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
             screen->filters().find<DayFilter>()->setDay(to);
         for (const char* units : {"OptionBoxUnit", "OptionUnitGb"})
             if (screen->findChild<QWidget*>(units)) test::choose(*screen, units, unit);
+        for (const char* stocks : {"OptionJegoCheck", "OptionJegoState"})
+            if (screen->findChild<QWidget*>(stocks)) test::choose(*screen, stocks, "전체");
         screen->search();
         EXPECT_EQ(test::faultsOf(*screen), "");
+        if (screen->grid().lineCount() > 1) {
+            EXPECT_EQ(shown(rice).count('|'), shown(paste).count('|')) << "zeros where nothing moved";
+        }
         return shown(paste);
     };
     const QDate until(2020, 3, 5), counted(2020, 2, 10);
@@ -180,6 +185,11 @@ TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
     EXPECT_EQ(screen->grid().lineCount(), 0);
     test::choose(*screen, "OptionCenter", "선택하세요");
     EXPECT_EQ(figure(paste, "latest_qty"), stock(gangnam, paste));
+
+    open(ShowStoreGoodJegoForm);
+    test::inNextDialog([](QWidget& picker) { test::click(picker, "BtnOK"); });
+    press("BtnOpen");
+    EXPECT_NE(test::find<QLineEdit>(*screen, "OptionStore")->text(), "") << "is picked";
 }
 
 TEST_F(Ledgers, EachFilterNarrowsEachList)
@@ -324,6 +334,11 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
     });
     EXPECT_TRUE(screen->tools().testFlag(Tool::Preview));
     command(Tool::Preview);
+    const QTemporaryDir folder;
+    qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
+    command(Tool::Excel);
+    qunsetenv("DAREVODU_FOLDER");
+    EXPECT_TRUE(said().endsWith("센터별재고현황.xlsx에 저장되었습니다."));
     const QString name =
         tenant().value("select franchise_nm from directory.ecm_franchise where franchise_idx = :key",
                        {{"key", GetFranchiseIdx()}});
