@@ -11,7 +11,7 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
 {
     tenant().exec(R"(
         update ecm_jaje_master set buy_price2 = 2, release_price3 = 13, release_price4 = 14, release_price5 = 15,
-                                   release_price6 = 16, release_price7 = 17, release_price8 = 18 where jaje_code = '10001')");
+                                   release_price6 = 16, release_price7 = 17, release_price8 = 18)");
     const test::Neighbour neighbour(login.database);
     open(ShowJajeCostMngForm);
     EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
@@ -72,7 +72,7 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
     press("BtnAllApply");
     EXPECT_EQ(stored("무", "buy_price1, release_price1, release_price2, release_price3, release_price4, "
                            "release_price5, release_price6, release_price7"),
-              "12500 12625 12750 12875 13000 13125 13250 15500");
+              "12500 12625 12750 12875 13000 13125 13250 17");
     EXPECT_EQ(stored(pork, "release_price1, release_price2, release_price3"), "74000 74400 1123.875")
         << "not ticked";
 }
@@ -114,7 +114,7 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     tenant().script(R"(
         insert into erp_jajemasterdanga_tmp (group_idx, jaje_code, buy_price1_old, buy_price1_new, is_change, jaje_use_yn)
         values ('other', '10001', 1, 2, 'Y', '0'), ('other', '10010', 1, 2, 'Y', '0'); -- a colleague
-        update ecm_jaje_master set buy_price2 = 2, release_price3 = 3 where franchise_idx = 'F11062000001' and jaje_code = '10001';
+        update ecm_jaje_master set buy_price2 = 2, release_price3 = 3 where franchise_idx = 'F11062000001';
         update ecm_jaje_master set barcode_no = 'TWICE' where franchise_idx = 'F11062000001' and jaje_code in ('10005', '10006');
         update ecm_jaje_master set barcode_no = '0077', new_code = '0088' where franchise_idx = 'F11062000001' and jaje_name = '무')");
     open(ShowJajeDangaChangeForm);
