@@ -131,9 +131,12 @@ TEST_F(MaterialMarks, GoodsStayWithTheFasterConsignor)
     tenant().script(
         "delete from pi_master_consignor; update pi_master set prod_l1_cd = null, prod_l2_cd = null, "
         "prod_l3_cd = null where store_idx = 'B24010200001' and prod_nm = '떡갈비'");
+    test::nameColumns("pi_master", "bcd_no spec", "prod_nm = '고등어구이'");
     open(ShowGoodsMngForConsignorForm);
     test::choose(*screen, "OptionBrand", "누리봄밥상");
     EXPECT_TRUE(test::column(*screen, second, "PROD_NM").contains("떡갈비")) << "without a class";
+    EXPECT_EQ(test::captioned(*screen, second, lineOf(second, "고등어구이", "PROD_NM")),
+              "대분류 일품요리|중분류 구이|소분류 생선구이|상품 고등어구이|바코드 bcd_no|규격 spec");
     EXPECT_EQ(test::cell(*screen, first, 0, "CONS_USE_YN"), "사용");
     const int all = screen->grid(1).lineCount();
     tenant().exec(
