@@ -219,6 +219,8 @@ TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
     command(Tool::New);
     tick("GridStore", "강남점", "STORE_NM");
     press("BtnStoreUpdate");
+    EXPECT_EQ(test::captioned(*screen, "GridStore", lineOf("GridStore", "강남점", "STORE_NM")),
+              "적용 그룹명 푸드코트|매장명 강남점|브랜드 누리봄밥상|대표자명 장서빈|개/폐점 개점");
     screen->showTabOf(2);
     tick("GridJaje", pork);
     tick("GridJaje", "무");
@@ -519,6 +521,11 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
     test::inNextDialog([&](QWidget& dialog) {
         const QStringList repeated = test::column(dialog, first, "REPEATED");
         EXPECT_EQ(repeated, QStringList(all.toInt(), ""));
+        EXPECT_EQ(test::captioned(
+                      dialog, first,
+                      test::gridOf(dialog).model().find({{"prod_nm", "제육쌈밥정식"}, {"jaje_name", pork}})),
+                  "상품코드 000006|상품연동코드 M000006|상품명 제육쌈밥정식|자재코드 10001|자재연동코드 "
+                  "M10001|자재명 돼지 앞다리살|적용율 50|사용량 0.125");
     });
     command(Tool::Excel);
 
