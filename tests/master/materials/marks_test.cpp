@@ -100,6 +100,10 @@ TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
         test::doubleClick(*screen, first, 0);
         EXPECT_EQ(test::column(*screen, first, "CENTER_USE_YN_TEXT").first(2).join(','), marks);
     }
+    tenant().exec("update ecm_jaje_master set jaje_name = '앞다리' where franchise_idx = 'F11062000001' "
+                  "and jaje_code = '10001'");
+    command(Tool::Refresh);
+    EXPECT_TRUE(test::column(*screen, second, "JAJE_NAME").contains("앞다리"));
 }
 
 TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
@@ -122,6 +126,10 @@ TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
     tick(second, pork);
     press("BtnUnblock");
     EXPECT_NE(offered("분당점", pork), "");
+    tenant().exec(
+        "insert into ecm_jaje_baesongcourse values ('F11062000001', '002', '10001', 'Y')"); // a colleague
+    command(Tool::Refresh);
+    EXPECT_EQ(test::cell(*screen, second, lineOf(second, pork), "BAESONGCOURSE_TYPE_TXT"), "발주불가");
     test::choose(*screen, "OptionJajePI1", "음료");
     EXPECT_EQ(press("BtnBlock"), "자재가 존재하지 않습니다.") << "those of the other classes are gone";
 }

@@ -115,6 +115,11 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
         }
         return shown(paste);
     };
+    const auto countRice = [&] {
+        test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "5");
+        press("BtnSave");
+        EXPECT_EQ(figure(rice, "late_qty"), 5) << "it never moved before";
+    };
     const QDate until(2020, 3, 5), counted(2020, 2, 10);
     const QString material =
         "대분류 김치·장류|중분류 장류|소분류 된장|품명 누리된장|자재코드 10014|관리코드 M10014"
@@ -149,6 +154,7 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
                     .endsWith("|규격 14kg|발주단위 통|중량단위 kg|수량 65|매입금액 71,500"));
     EXPECT_EQ(line("MENU_MIL_SILSA", counted), QString(material).replace("품명", "자재명") +
                                                    "발주단위 통|중량단위 kg|현재고 65|실사재고 65|조정값 0");
+    countRice();
 
     become("HEAD");
     tenant().exec(R"(
@@ -173,6 +179,7 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
         line("t3", counted),
         "자재명 누리된장|관리코드 M10014|바코드 8800888801148|전일재고수량 7|당일입고수량 100|당일출고수량 30"
         "|반품입고수량 1|반품출고수량 8|폐기수량 4|현재고 64|실사재고 64|조정값 0");
+    countRice();
 }
 
 TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
