@@ -184,10 +184,16 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         test::choose(*screen, classes, chosen);
         EXPECT_EQ(names(), left);
     }
-    tenant().exec("update erp_store_pi_recipe_mng set use_yn = 0");
+    tenant().script(R"(
+        update erp_store_pi_recipe_mng set use_yn = 0;
+        insert into erp_jaje_recipe_product_plan (store_idx, base_day, prod_cd, product_qty)
+        select store_idx, current_date - 5 * (store_nm = '강남점')::integer, prod_cd, 1
+        from directory.ecm_store_info s join pi_master using (store_idx)
+        where store_nm in ('강남점', '강남역점') and prod_nm like '물냉면%')"); // on another day, at another
+                                                                                // store
     test::choose(*screen, "OptionJajePI1", "선택");
     EXPECT_TRUE(names().contains("공기밥")) << "it was produced";
-    EXPECT_FALSE(names().contains("사이다"));
+    EXPECT_FALSE(names().contains("사이다") || names().contains("물냉면"));
 }
 
 TEST_F(Production, LessComesOffWhatWasBookedNewestFirst)

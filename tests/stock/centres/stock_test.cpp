@@ -610,6 +610,8 @@ TEST_F(MonthlyCounts, MonthsAreCountedAndClosedInTheirOrder)
 
     showMonth(*screen, 0);
     EXPECT_TRUE(press("OptionClose").endsWith("|정상적으로 마감되었습니다."));
+    test::typeCell(*screen, firstGrid(), lineOf(paste), "curr_qty", "9");
+    EXPECT_EQ(figure(paste, "curr_qty"), 0) << "closed here, though not at the other store";
     const QString next = QDate::currentDate().addMonths(1).toString("yyyy");
     tenant().exec("insert into erp_store_sale_silsa_close (store_idx, base_year, close_yn_01) "
                   "values (:store, :year, 'N') on conflict do nothing",
