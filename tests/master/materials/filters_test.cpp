@@ -89,6 +89,12 @@ TEST_F(MaterialFilters, EveryWindowFindsMaterialsByBrandClassNameAndUse)
     };
     for (const auto& [window, grid, brand, classes, name, use, stopped] : windows) {
         show(window, grid);
+        if (test::gridOf(*screen, grid).model().columnOf("JAJE_L3_NM") >= 0 &&
+            screen->grid().lineCount() > 0) {
+            const QString line = test::captioned(*screen, grid, lineOf(grid, pork));
+            EXPECT_TRUE(QString(line).replace("류명", "류").contains("대분류 육류|중분류 돈육|소분류 냉장육"))
+                << qPrintable(line);
+        }
         QList<Step> steps;
         if (brand)
             steps += {{brand, "달보드레분식", "떡볶이소스, 쌀떡볶이떡"},
@@ -106,7 +112,8 @@ TEST_F(MaterialFilters, GoodsStoresAndPartnersAreFoundToo)
 {
     const test::Neighbour neighbour(login.database);
     test::asMaker(
-        "update directory.edm_store_erp set erp_controlcenter_idx = '002' where erp_store_idx = "
+        "update directory.edm_store_erp set erp_controlcenter_idx = '002', erp_baesongcourse_idx = '001' "
+        "where erp_store_idx = "
         "'I24010200003';"
         "update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200004'");
     tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10001', '003', null, null, 'Y')");
@@ -198,6 +205,10 @@ TEST_F(MaterialFilters, GoodsStoresAndPartnersAreFoundToo)
     for (const auto& [window, grid, field, name, steps] : windows) {
         show(window, grid);
         if (window == ShowGoodsMngForConsignorForm) test::choose(*screen, "OptionBrand", "누리봄밥상");
+        if (field == QByteArray("STORE_NM")) {
+            EXPECT_EQ(test::column(*screen, grid, "CENTER_NAME").join(' '),
+                      "용인물류센터 용인물류센터 김포물류센터");
+        }
         narrow(*screen, grid, field, name, steps);
     }
 }
@@ -232,6 +243,12 @@ TEST_F(MaterialFilters, AMasterFindsThePricesOfItsMembers)
             {"OptionJajePI2", "근채", "무"},
             {"OptionUseYn", "중지", ""}},
            "무");
+    tenant().exec(R"(
+        insert into ecm_jaje_master_group_apply (master_franchise_idx, franchise_idx, jaje_code, user_idx, apply_date)
+        select master_franchise_idx, franchise_idx, '20002', user_idx, sysdate() + days * interval '1 day'
+        from (select * from ecm_jaje_master_group_apply limit 1) a, unnest('{-9,1}'::integer[]) days)"); // beside
+                                                                                                         // the
+                                                                                                         // period
     test::inNextDialog([this](QWidget& dialog) {
         const QString sent = "누리된장, 묵은지, 신동진쌀, 찌개 포장용기";
         narrow(dialog, first, "JAJE_NAME", "OptionJajeName",

@@ -17,8 +17,18 @@ class Materials : public test::OneReport {
   protected:
     explicit Materials(const char* user = "HEAD") : OneScreen(user, {1016, 640}) {}
 
+    ReportScreen& open(void (*show)())
+    {
+        OneScreen::open(show);
+        const bool isExported = std::ranges::any_of(screen->report().lists,
+                                                    [](const List& list) { return !list.excel.isEmpty(); });
+        for (const Tool tool : {Tool::Refresh, isExported ? Tool::Excel : Tool::Refresh})
+            EXPECT_TRUE(screen->tools().testFlag(tool)) << screen->report().name << " has no button for it";
+        return *screen;
+    }
     QString command(Tool tool)
     {
+        EXPECT_TRUE(screen->tools().testFlag(tool)) << "no button for it";
         screen->command(tool);
         return said();
     }

@@ -5,6 +5,7 @@
 
 #include <QComboBox>
 #include <QDialog>
+#include <QDir>
 
 using MaterialMarks = Materials;
 
@@ -99,6 +100,10 @@ TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
         test::doubleClick(*screen, first, 0);
         EXPECT_EQ(test::column(*screen, first, "CENTER_USE_YN_TEXT").first(2).join(','), marks);
     }
+    tenant().exec("update ecm_jaje_master set jaje_name = '앞다리' where franchise_idx = 'F11062000001' "
+                  "and jaje_code = '10001'");
+    command(Tool::Refresh);
+    EXPECT_TRUE(test::column(*screen, second, "JAJE_NAME").contains("앞다리"));
 }
 
 TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
@@ -121,15 +126,26 @@ TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
     tick(second, pork);
     press("BtnUnblock");
     EXPECT_NE(offered("분당점", pork), "");
+    tenant().exec(
+        "insert into ecm_jaje_baesongcourse values ('F11062000001', '002', '10001', 'Y')"); // a colleague
+    command(Tool::Refresh);
+    EXPECT_EQ(test::cell(*screen, second, lineOf(second, pork), "BAESONGCOURSE_TYPE_TXT"), "발주불가");
     test::choose(*screen, "OptionJajePI1", "음료");
     EXPECT_EQ(press("BtnBlock"), "자재가 존재하지 않습니다.") << "those of the other classes are gone";
 }
 
 TEST_F(MaterialMarks, GoodsStayWithTheFasterConsignor)
 {
-    tenant().exec("delete from pi_master_consignor");
+    tenant().script(
+        "delete from pi_master_consignor; update pi_master set prod_l1_cd = null, prod_l2_cd = null, "
+        "prod_l3_cd = null where store_idx = 'B24010200001' and prod_nm = '떡갈비'");
+    test::nameColumns("pi_master", "bcd_no spec", "prod_nm = '고등어구이'");
     open(ShowGoodsMngForConsignorForm);
     test::choose(*screen, "OptionBrand", "누리봄밥상");
+    EXPECT_TRUE(test::column(*screen, second, "PROD_NM").contains("떡갈비")) << "without a class";
+    EXPECT_EQ(test::captioned(*screen, second, lineOf(second, "고등어구이", "PROD_NM")),
+              "대분류 일품요리|중분류 구이|소분류 생선구이|상품 고등어구이|바코드 bcd_no|규격 spec");
+    EXPECT_EQ(test::cell(*screen, first, 0, "CONS_USE_YN"), "사용");
     const int all = screen->grid(1).lineCount();
     tenant().exec(
         "insert into pi_master_consignor values ('F11062000001', :brand, :goods, '999')",
@@ -211,6 +227,8 @@ TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
     command(Tool::New);
     tick("GridStore", "강남점", "STORE_NM");
     press("BtnStoreUpdate");
+    EXPECT_EQ(test::captioned(*screen, "GridStore", lineOf("GridStore", "강남점", "STORE_NM")),
+              "적용 그룹명 푸드코트|매장명 강남점|브랜드 누리봄밥상|대표자명 장서빈|개/폐점 개점");
     screen->showTabOf(2);
     tick("GridJaje", pork);
     tick("GridJaje", "무");
@@ -218,6 +236,10 @@ TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
               "선택하신 자재를 푸드코트 으로 적용하시겠습니까?|2 건이 적용되었습니다.");
     EXPECT_EQ(test::column(*screen, "GridJaje", "GROUP_NAME").count("푸드코트"), 2); // the others have more
     test::picture(*screen, "material-group");
+    qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
+    command(Tool::Excel);
+    qunsetenv("DAREVODU_FOLDER");
+    EXPECT_EQ(QDir(folder.filePath("Report")).entryList({"매장_자재_그룹관리_자재*"}).size(), 1);
     EXPECT_EQ(offer("강남점"), both);
     EXPECT_EQ(offer("강남역점"), QStringList());
     tick("GridJaje", "무");
@@ -507,6 +529,11 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
     test::inNextDialog([&](QWidget& dialog) {
         const QStringList repeated = test::column(dialog, first, "REPEATED");
         EXPECT_EQ(repeated, QStringList(all.toInt(), ""));
+        EXPECT_EQ(test::captioned(
+                      dialog, first,
+                      test::gridOf(dialog).model().find({{"prod_nm", "제육쌈밥정식"}, {"jaje_name", pork}})),
+                  "상품코드 000006|상품연동코드 M000006|상품명 제육쌈밥정식|자재코드 10001|자재연동코드 "
+                  "M10001|자재명 돼지 앞다리살|적용율 50|사용량 0.125");
     });
     command(Tool::Excel);
 

@@ -5,6 +5,8 @@
 #include "support/file_server.h"
 
 #include <QComboBox>
+#include <QLabel>
+#include <QTest>
 
 namespace {
 
@@ -77,6 +79,10 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
     test::choose(*screen, "CbExpiryDay1", "일");
     EXPECT_EQ(save(), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(
+        stored("항정살", R"(box_qty, release_weight, tax_sw, jaje_use_yn, direct_delivery_yn, store_move_yn,
+                                  store_account_yn, distribute_account_yn, profit_type, buy_price1, release_price2, base_stock)"),
+        "1 2.5 0 0 0 0 0 0 0 0 0 0");
+    EXPECT_EQ(
         stored("항정살", R"(jaje_expiryday1, jaje_expiryday2, coalesce(course_code, 'none'), sample_type,
         (select string_agg(purchase_code, ',' order by purchase_code) from ecm_jaje_purchase p
          where (p.franchise_idx, p.jaje_code) = (m.franchise_idx, m.jaje_code)))"),
@@ -93,6 +99,11 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
     EXPECT_TRUE(entries("CbL1cd").contains("육류")) << "it keeps its class";
     command(Tool::New);
     EXPECT_FALSE(entries("CbL1cd").contains("육류"));
+    tenant().exec(
+        "update ecm_jaje_pi_1 set use_yn = 'Y' where jaje_l1_nm = '육류' and franchise_idx = 'F11062000001'");
+    QTest::mouseDClick(editorOf(*screen).form().label("jaje_l1_cd"), Qt::LeftButton);
+    EXPECT_EQ(said(), "대분류를 다시 갱신하시겠습니까?");
+    EXPECT_TRUE(entries("CbL1cd").contains("육류"));
 }
 
 TEST_F(MaterialMaster, CombosKeepTheirChoiceForASeries)
@@ -183,6 +194,9 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
             base_stock = 41, proper_stock = 42, profit_type = '1', tax_sw = '2', direct_delivery_yn = '1', store_move_yn = '0',
             store_account_yn = '1', distribute_account_yn = '0', sample_type = 'S', jaje_acronym = '002', course_code = '002', reg_dt = 'then'
         where jaje_code = '10001')");
+    tenant().exec("update elg_ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null, center_code = null, "
+                  "upd_user = null where jaje_name = '깐마늘'");
+    const test::Neighbour neighbour(login.database);
     command(Tool::Refresh);
     EXPECT_EQ(
         test::captioned(*screen, first, lineOf(first, pork)),
@@ -209,7 +223,8 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
               "42|바코드번호 8800888801018|관리코드 M10001|영문명칭 jaje_eng_name|비고 bigo|등록일자 then");
     EXPECT_EQ(screen->saveCaption(), "수정");
     EXPECT_EQ(shown("EditExpiryDay1"), "7");
-    tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
+    tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001' and "
+                  "franchise_idx = 'F11062000001'");
     type("EditBigo", "새 비고");
     type("EditReleaseWeight", "5");
     type("EditBuyPrice1", "31.25");
@@ -298,7 +313,9 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     open(ShowFranchiseMaterialAddForm);
     EXPECT_TRUE(entries("ComboPurchase").endsWith("새참음료")); // the last in use
     EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용");
-    const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001') "
+    tenant().exec("insert into ecm_jaje_purchase values ('F16121200003', '10002', '003', null, null, 'N')");
+    const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001' and "
+                         "purchase_use_yn = 'Y') "
                          "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
     const QString ofOthers = tenant().value(others);
     const QByteArray links = R"(bigo,
@@ -406,7 +423,9 @@ TEST_F(MaterialMaster, LockedMaterialsKeepTheirPricesButNotTheirNotes)
 
 TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
 {
+    const test::Neighbour neighbour(login.database);
     TfmJajeMasterExcelIn dialog(screen);
+    EXPECT_FALSE(test::find(dialog, "BtnUpdate")->isEnabled());
     const auto update = [&](const QString& path) {
         dialog.read(path);
         return press("BtnUpdate", &dialog);
@@ -448,6 +467,9 @@ TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
     EXPECT_EQ(press("BtnLargeGroupSave"), "브랜드를 선택하세요.");
     chooseAmong("bsSkinButton1", "ListBox1", {"누리봄밥상", "달보드레분식"});
     EXPECT_EQ(press("BtnLargeGroupSave"), "저장에 성공하였습니다.");
+    test::clickCell(*screen, first, lineOf(first, "유제품", "jaje_l1_nm"), "jaje_l1_nm");
+    test::type(*screen, "jaje_l1_nm", "유가공품");
+    EXPECT_EQ(press("BtnLargeGroupSave"), "수정에 성공하였습니다.");
 
     test::type(*screen, "jaje_l2_nm", "돈육"); // of another parent
     EXPECT_EQ(press("BtnMiddleGroupSave"), "이미 등록된 중분류명칭 입니다.");
@@ -460,7 +482,7 @@ TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
         select concat_ws(' ', count(*), count(distinct jaje_l1_cd), min(jaje_l1_nm), min(jaje_l2_nm))
         from ecm_jaje_pi_1 join ecm_jaje_pi_2 using (franchise_idx, jaje_l1_cd)
         join ecm_jaje_pi_3 using (franchise_idx, jaje_l2_cd) where jaje_l3_nm = '피자치즈')"),
-              "2 1 유제품 치즈");
+              "2 1 유가공품 치즈");
 }
 
 TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)

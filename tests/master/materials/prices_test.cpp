@@ -9,13 +9,16 @@ using MaterialPrices = Materials;
 
 TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
 {
+    tenant().exec(R"(
+        update ecm_jaje_master set buy_price2 = 2, release_price3 = 13, release_price4 = 14, release_price5 = 15,
+                                   release_price6 = 16, release_price7 = 17, release_price8 = 18)");
     const test::Neighbour neighbour(login.database);
     open(ShowJajeCostMngForm);
     EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
               "자재코드 10001|대분류 육류|자재명 돼지 앞다리살|규격 1kg*10|구매단위 박스|구매단가 "
               "62,000|박스수량 1|출고단위 박스|출고중량 10|중량단위 kg|출고단가1 74,000|출고단가2 "
-              "76,200|출고단가3 74,000|출고단가4 74,000|출고단가5 74,000|출고단가6 74,000|출고단가7 "
-              "74,000|출고단가8 74,000|이력번호관리 설정");
+              "76,200|출고단가3 13|출고단가4 14|출고단가5 15|출고단가6 16|출고단가7 "
+              "17|출고단가8 18|이력번호관리 설정");
     const char* others = "release_price1, release_price3, release_price4, release_price5, release_price6";
     const QString before = stored(pork, others);
     EXPECT_EQ(press("BtnAllApply"), "적용 항목을 선택해주십시오.");
@@ -69,7 +72,9 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
     press("BtnAllApply");
     EXPECT_EQ(stored("무", "buy_price1, release_price1, release_price2, release_price3, release_price4, "
                            "release_price5, release_price6, release_price7"),
-              "12500 12625 12750 12875 13000 13125 13250 15500");
+              "12500 12625 12750 12875 13000 13125 13250 17");
+    EXPECT_EQ(stored(pork, "release_price1, release_price2, release_price3"), "74000 74400 1123.875")
+        << "not ticked";
 }
 
 TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
@@ -109,6 +114,7 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     tenant().script(R"(
         insert into erp_jajemasterdanga_tmp (group_idx, jaje_code, buy_price1_old, buy_price1_new, is_change, jaje_use_yn)
         values ('other', '10001', 1, 2, 'Y', '0'), ('other', '10010', 1, 2, 'Y', '0'); -- a colleague
+        update ecm_jaje_master set buy_price2 = 2, release_price3 = 3 where franchise_idx = 'F11062000001';
         update ecm_jaje_master set barcode_no = 'TWICE' where franchise_idx = 'F11062000001' and jaje_code in ('10005', '10006');
         update ecm_jaje_master set barcode_no = '0077', new_code = '0088' where franchise_idx = 'F11062000001' and jaje_name = '무')");
     open(ShowJajeDangaChangeForm);
@@ -167,7 +173,8 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
 {
     test::giveMemberOwnSchema(login.database);
     test::asMaker("insert into member.ecm_jaje_master select * from ecm_jaje_master where franchise_idx = "
-                  "'F24010200003'");
+                  "'F24010200003'; update ecm_jaje_master set release_price5 = 5, release_price6 = 6, "
+                  "release_price7 = 7, release_price8 = 8 where jaje_code = '20001'");
     const auto inOwnSchema = [this] {
         return login.database.owner()->value(
             "select trim_scale(release_price1) from member.ecm_jaje_master where jaje_code = '20001'");
@@ -194,9 +201,9 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', 0, -3),
               "프랜차이즈 아름드리푸드|프랜차이즈 상태 Y|센터명 대전통합센터|대분류 육류|중분류 돈육|소분류 "
               "냉장육|자재코드 20001|자재명 돼지 앞다리살|사용여부 사용|규격 1kg*10|출고가 1 74,000|출고가 2 "
-              "76,200|출고가 3 74,000|출고가 4 74,000|출고가 5 74,000|출고가 6 74,000|출고가 7 74,000|출고가 "
-              "8 74,000|설정상태 설정|출고가 1 75,480|출고가 2 77,700|출고가 3 74,000|출고가 4 74,000|출고가 "
-              "5 74,000|출고가 6 74,000|출고가 7 74,000|출고가 8 74,000");
+              "76,200|출고가 3 74,000|출고가 4 74,000|출고가 5 5|출고가 6 6|출고가 7 7|출고가 "
+              "8 8|설정상태 설정|출고가 1 75,480|출고가 2 77,700|출고가 3 74,000|출고가 4 74,000|출고가 "
+              "5 5|출고가 6 6|출고가 7 7|출고가 8 8");
     test::inNextDialog([](QWidget& dialog) {
         test::type(dialog, "s_release_price1", "80000");
         test::type(dialog, "s_release_price4", test::find<QLineEdit>(dialog, "release_price4")->text());

@@ -1,6 +1,7 @@
 #include "common/dm.h"
 #include "master/materials/screens.h"
 #include "screen/screen.h"
+#include "support/captions.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -55,6 +56,8 @@ TEST_F(SubCenters, OnlyTheLoadedOneIsChangedOrDeleted)
     open("");
     const QWidget* remove = test::find(*screen, "bsSkinButton5");
     EXPECT_TRUE(remove->isHidden());
+    EXPECT_EQ(test::captioned(*screen, "DBAdvGrid1", 1),
+              "순번 2|코드 001|센터명 용인물류센터|센터구분코드 002|센터구분명 냉장");
     test::doubleClick(*screen, "DBAdvGrid1", 1);
     screen->resize(1024, 640);
     test::picture(*screen, "sub-centers");

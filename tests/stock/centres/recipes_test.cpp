@@ -87,7 +87,7 @@ class Production : public RecipeIssues {
             test::picture(editor, "production-editor");
             EXPECT_EQ(press("BtnOK", &editor), "저장하시겠습니까?");
         });
-        screen->command(Tool::Save);
+        command(Tool::Save);
     }
 };
 
@@ -101,6 +101,7 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     sell("공기밥", 0, 30);
     sell("공기밥", 0, -5);
     registerProduction("공기밥", 1, 7);
+    tenant().exec("update pi_master set prod_l2_cd = null, prod_l3_cd = null where prod_nm = '떡갈비'");
     open(ShowStorePIRecipeProdForm);
     produce("10");
     produce("12");
@@ -133,6 +134,7 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
 
     open(ShowStorePIRecipeProdForm);
     test::inNextDialog([&](QWidget& editor) {
+        EXPECT_EQ(test::column(editor, "DBAdvGrid1", "prod_nm").count("공기밥"), 1);
         EXPECT_EQ(test::captioned(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥")),
                   "상품명 공기밥|생산량 16|폐기량 6|출고수량 30|취소수량 5");
         test::type(editor, "EditDiscardQty", "9");
@@ -152,7 +154,7 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
                        "3");
         press("BtnOK", &editor);
     });
-    screen->command(Tool::Save);
+    command(Tool::Save);
     EXPECT_TRUE(bowls().contains("|생산량 40|폐기량 3|출고수량 30|취소수량 5|"));
     EXPECT_TRUE(bowls("떡갈비").contains("|생산량 33|폐기량 7|"));
 
@@ -173,6 +175,7 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         return test::column(*screen, firstGrid(), "prod_nm").join(' ');
     };
     EXPECT_TRUE(names().contains("공기밥"));
+    produce("11"); // by its name at head office
     for (const auto& [classes, chosen, left] :
          {std::tuple("OptionJajePI1", "식사",
                      "물냉면 보리굴비정식 제육쌈밥정식 묵은지김치찌개 차돌김치찌개 우렁된장찌개"),
@@ -181,10 +184,16 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         test::choose(*screen, classes, chosen);
         EXPECT_EQ(names(), left);
     }
-    tenant().exec("update erp_store_pi_recipe_mng set use_yn = 0");
+    tenant().script(R"(
+        update erp_store_pi_recipe_mng set use_yn = 0;
+        insert into erp_jaje_recipe_product_plan (store_idx, base_day, prod_cd, product_qty)
+        select store_idx, current_date - 5 * (store_nm = '강남점')::integer, prod_cd, 1
+        from directory.ecm_store_info s join pi_master using (store_idx)
+        where store_nm in ('강남점', '강남역점') and prod_nm like '물냉면%')"); // on another day, at another
+                                                                                // store
     test::choose(*screen, "OptionJajePI1", "선택");
     EXPECT_TRUE(names().contains("공기밥")) << "it was produced";
-    EXPECT_FALSE(names().contains("사이다"));
+    EXPECT_FALSE(names().contains("사이다") || names().contains("물냉면"));
 }
 
 TEST_F(Production, LessComesOffWhatWasBookedNewestFirst)
@@ -192,6 +201,8 @@ TEST_F(Production, LessComesOffWhatWasBookedNewestFirst)
     become("STORE1");
     tenant().exec("update os_order set clr_cd = '04' where sal_ymd = to_char(current_date, 'YYYYMMDD')");
     runJob();
+    tenant().exec("delete from erp_jaje_recipe_group where jaje_code = :code",
+                  {{"code", code(rice)}}); // its first
     registerProduction("공기밥", 0, 100);
     setRecipe(rice, "0.2");
     for (const auto& [bowls, kilograms] : {std::pair{110, "12"}, {105, "11"}, {10, "1"}, {0, "0"}}) {

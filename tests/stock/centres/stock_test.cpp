@@ -106,9 +106,19 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
             screen->filters().find<DayFilter>()->setDay(to);
         for (const char* units : {"OptionBoxUnit", "OptionUnitGb"})
             if (screen->findChild<QWidget*>(units)) test::choose(*screen, units, unit);
+        for (const char* stocks : {"OptionJegoCheck", "OptionJegoState"})
+            if (screen->findChild<QWidget*>(stocks)) test::choose(*screen, stocks, "전체");
         screen->search();
         EXPECT_EQ(test::faultsOf(*screen), "");
+        if (screen->grid().lineCount() > 1) {
+            EXPECT_EQ(shown(rice).count('|'), shown(paste).count('|')) << "zeros where nothing moved";
+        }
         return shown(paste);
+    };
+    const auto countRice = [&] {
+        test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "5");
+        press("BtnSave");
+        EXPECT_EQ(figure(rice, "late_qty"), 5) << "it never moved before";
     };
     const QDate until(2020, 3, 5), counted(2020, 2, 10);
     const QString material =
@@ -144,6 +154,7 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
                     .endsWith("|규격 14kg|발주단위 통|중량단위 kg|수량 65|매입금액 71,500"));
     EXPECT_EQ(line("MENU_MIL_SILSA", counted), QString(material).replace("품명", "자재명") +
                                                    "발주단위 통|중량단위 kg|현재고 65|실사재고 65|조정값 0");
+    countRice();
 
     become("HEAD");
     tenant().exec(R"(
@@ -168,6 +179,7 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
         line("t3", counted),
         "자재명 누리된장|관리코드 M10014|바코드 8800888801148|전일재고수량 7|당일입고수량 100|당일출고수량 30"
         "|반품입고수량 1|반품출고수량 8|폐기수량 4|현재고 64|실사재고 64|조정값 0");
+    countRice();
 }
 
 TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
@@ -180,6 +192,11 @@ TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
     EXPECT_EQ(screen->grid().lineCount(), 0);
     test::choose(*screen, "OptionCenter", "선택하세요");
     EXPECT_EQ(figure(paste, "latest_qty"), stock(gangnam, paste));
+
+    open(ShowStoreGoodJegoForm);
+    test::inNextDialog([](QWidget& picker) { test::click(picker, "BtnOK"); });
+    press("BtnOpen");
+    EXPECT_NE(test::find<QLineEdit>(*screen, "OptionStore")->text(), "") << "is picked";
 }
 
 TEST_F(Ledgers, EachFilterNarrowsEachList)
@@ -323,7 +340,12 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
         test::picture(dialog, "stock-print");
     });
     EXPECT_TRUE(screen->tools().testFlag(Tool::Preview));
-    screen->command(Tool::Preview);
+    command(Tool::Preview);
+    const QTemporaryDir folder;
+    qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
+    command(Tool::Excel);
+    qunsetenv("DAREVODU_FOLDER");
+    EXPECT_TRUE(said().endsWith("센터별재고현황.xlsx에 저장되었습니다."));
     const QString name =
         tenant().value("select franchise_nm from directory.ecm_franchise where franchise_idx = :key",
                        {{"key", GetFranchiseIdx()}});
@@ -531,6 +553,8 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
     const QString xls = test::convert(xlsx, "xls");
     test::writeFile(folder.filePath("damaged.xls"), test::readFile(xls).left(700));
     open(ShowCenterMaterialManagementForm);
+    screen->search();
+    test::workBeside("erp_center_mat_temp", "group_idx", "silsa_qty");
     test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(folder.filePath("damaged.xls"));
         EXPECT_NE(said(), "");
@@ -574,6 +598,7 @@ TEST_F(MonthlyCounts, MonthsAreCountedAndClosedInTheirOrder)
     test::picture(*screen, "monthly-count");
 
     const QDate last = QDate::currentDate().addMonths(-1);
+    tenant().exec("call begin_count_year(:store, null)", {{"store", storeKey("강남역점")}}); // has closed it
     EXPECT_EQ(press("OptionClose"), QString("%1년 %2년 자료가 마감되지 않았습니다.\n먼저 마감하여주십시오.")
                                         .arg(last.year())
                                         .arg(last.month()));
@@ -585,6 +610,8 @@ TEST_F(MonthlyCounts, MonthsAreCountedAndClosedInTheirOrder)
 
     showMonth(*screen, 0);
     EXPECT_TRUE(press("OptionClose").endsWith("|정상적으로 마감되었습니다."));
+    test::typeCell(*screen, firstGrid(), lineOf(paste), "curr_qty", "9");
+    EXPECT_EQ(figure(paste, "curr_qty"), 0) << "closed here, though not at the other store";
     const QString next = QDate::currentDate().addMonths(1).toString("yyyy");
     tenant().exec("insert into erp_store_sale_silsa_close (store_idx, base_year, close_yn_01) "
                   "values (:store, :year, 'N') on conflict do nothing",
@@ -629,6 +656,7 @@ TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
     EXPECT_EQ(shown(paste), material +
                                 "전월수량 2|전월금액 5,000|입고수량 2|입고금액 2,800|반품수량 1|반품금액 701"
                                 "|실사수량 1.00|실사금액 1,500|사용수량 3|사용금액 4,875");
+    EXPECT_EQ(figure("비빔고추장", "danga"), 54450);
 }
 
 TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)

@@ -34,7 +34,7 @@ class StoreTransfers : public Stock {
             EXPECT_EQ(test::column(editor, lines, "unit_qty"), QStringList{"2"});
             EXPECT_EQ(press("BtnOK", &editor), "");
         });
-        screen->command(Tool::New);
+        command(Tool::New);
         test::picture(*screen, "transfers");
         EXPECT_EQ(test::faultsOf(*screen), "");
         return screen->grid().currentRow().value().text("transfer_idx");
@@ -68,7 +68,7 @@ TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
     press("BtnRequest");
     EXPECT_EQ(screen->grid().currentRow()->text("jeonpyo_state"), "Y");
     said();
-    screen->command(Tool::Save);
+    command(Tool::Save);
     EXPECT_EQ(said(), "수정할 수 없는 상태입니다.");
     EXPECT_EQ(stock(gangnam, paste), sender);
 
@@ -123,7 +123,7 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
         test::typeCell(editor, lines, 0, "unit_qty", "5");
         press("BtnOK", &editor);
     });
-    screen->command(Tool::Save);
+    command(Tool::Save);
     EXPECT_EQ(stored(), "5 t");
     for (const auto& [change, told] : {std::pair("trans_date = trans_date", "다른 사용자가"),
                                        {"jeonpyo_state = 'Y'", "상태가 변경되었습니다."}}) {
@@ -134,21 +134,21 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
                           {{"key", voucher}});
             EXPECT_TRUE(press("BtnOK", &editor).startsWith(told));
         });
-        screen->command(Tool::Save);
+        command(Tool::Save);
     }
     EXPECT_EQ(stored(), "5 t");
     screen->search();
     press("BtnCancel");
 
     goTo("STORE2", voucher);
-    screen->command(Tool::Save);
-    screen->command(Tool::Delete);
+    command(Tool::Save);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "타매장 전표는 수정이 불가합니다.|타매장 전표는 수정이 불가합니다.");
     become("STORE4");
     open(ShowStoreJajeTransferForm);
     EXPECT_FALSE(screen->grid().goTo({{"transfer_idx", voucher}}));
     goTo("STORE1", voucher);
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(stored(), " ");
     EXPECT_EQ(tenant().value(
                   "select count(*) from erp_store_transfer_list_temp where group_work_idx <> 'colleague'"),
@@ -159,8 +159,8 @@ TEST_F(StoreTransfers, WhoLooksAfterTheReceiverAloneOnlyConfirms)
 {
     const QString voucher = enter();
     goTo("HEADSTORE", voucher);
-    screen->command(Tool::Save);
-    screen->command(Tool::Delete);
+    command(Tool::Save);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "타매장 전표는 수정이 불가합니다.|타매장 전표는 수정이 불가합니다.");
     EXPECT_FALSE(test::find(*screen, "BtnRequest")->isEnabled());
     press("BtnConfirm");
@@ -178,7 +178,7 @@ TEST_F(StoreTransfers, ADeletionTakesTheLinesThatWereSavedMeanwhile)
         insert into erp_store_transfer_list (transfer_list_idx, transfer_idx) values ('new', '%1'))")
                                                 .arg(voucher)
                                                 .toUtf8());
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(screen->grid().model().find({{"transfer_idx", voucher}}), -1);
     EXPECT_EQ(tenant().value("select count(*) from erp_store_transfer_list where transfer_idx = :key",
                              {{"key", voucher}}),
@@ -209,7 +209,7 @@ TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
         });
         EXPECT_EQ(press("BtnInsert", &editor), "");
     });
-    screen->command(Tool::New);
+    command(Tool::New);
 }
 
 TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
@@ -220,7 +220,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     const QDate yesterday = QDate::currentDate().addDays(-1);
     tenant().exec("update ecm_jaje_master set tax_sw = '2' where jaje_name = '무'");
     tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '떡갈비'");
-    tenant().exec("update pi_master set spec = '1인분' where prod_nm = '우렁된장찌개'");
+    tenant().exec("update pi_master set spec = '1인분', pur_amt = 11, pur_vat = 12, pur_tot_amt = 13 where "
+                  "prod_nm = '우렁된장찌개'");
     tenant().exec("update pi_master set virtual = 'Y' where prod_nm = '공기밥'");
     open(ShowErpPosEtcSaleForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -265,9 +266,12 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
                   "수량 9|판매공급가 71,182|판매부가세 7,118|판매합계 78,300");
         test::picture(editor, "shipment-editor");
         test::workBeside("erp_pos_etc_sale_list_temp", "group_idx", "qty");
+        messages.answers = {0};
+        EXPECT_FALSE(editor.close()) << "the picked goods would be lost";
+        EXPECT_NE(said(), "");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
-    screen->command(Tool::New);
+    command(Tool::New);
     const QString voucher = screen->grid().currentRow().value().text("jeonpyo_idx");
     EXPECT_EQ(screen->grid().currentRow()->text("note_text"), "시식");
     test::inNextDialog([&](QWidget& editor) {
@@ -279,21 +283,30 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         EXPECT_TRUE(editor.isVisible()); // with what was typed
         press("BtnOK", &editor);
     });
-    screen->command(Tool::Save);
+    command(Tool::Save);
     test::inNextDialog([&](QWidget& editor) {
-        tenant().exec("update erp_pos_etc_sale set note_text = '2' where jeonpyo_idx = :key",
-                      {{"key", voucher}});
+        tenant().exec(
+            "update erp_pos_etc_sale set note_text = '2', reg_type = 'POS' where jeonpyo_idx = :key",
+            {{"key", voucher}});
         EXPECT_TRUE(press("BtnOK", &editor).startsWith("다른 사용자가"));
     });
-    screen->command(Tool::Save);
+    command(Tool::Save);
     EXPECT_EQ(screen->grid().currentRow()->text("sale_type"), "D");
     EXPECT_EQ(stock(gangnam, paste), before);
 
     EXPECT_EQ(press("BtnConfirm"), "전표확정을 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before - number("0.8"));
     EXPECT_EQ(stock(gangnam, "무"), radish - 1);
+    const auto costs = [&](const char* table) {
+        return tenant().value(R"(
+            select string_agg(concat_ws(' ', tax_sw, round(pur_amt), round(pur_vat), round(pur_tot_amt)), '|' order by pur_amt)
+            from :table where jeonpyo_idx = :key)",
+                              {{"table", db::Name(table)}, {"key", voucher}});
+    };
+    EXPECT_EQ(costs("erp_pos_etc_sale_list"), "2 11 12 13");
+    EXPECT_EQ(costs("erp_pos_etc_sale_recipe"), "2 63 6 69|0 217 22 239") << "of one dish";
     EXPECT_EQ(press("BtnConfirm"), "이미 확정된 상태입니다.");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "삭제할 수 없는 상태입니다.");
 
     become("HEAD");
@@ -313,30 +326,37 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     test::picture(*screen, "shipments");
     const QTemporaryDir folder;
     qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
-    screen->command(Tool::Excel);
+    command(Tool::Excel);
     qunsetenv("DAREVODU_FOLDER");
-    const QStringList line =
+    const QList<QStringList> sheet =
         office::readWorkbook(
             folder.filePath("Report/기타출고_(" + QDate::currentDate().toString(Qt::ISODate) + ").xlsx"))
             .first()
-            .rows[1];
+            .rows;
+    ASSERT_EQ(sheet.size(), 2) << "only the current one";
+    const QStringList& line = sheet[1];
     EXPECT_EQ(line.mid(0, 4), QStringList({voucher, gangnam, "폐기", "확정"}));
     EXPECT_EQ(line.mid(5), QStringList({day, "우렁된장찌개", "10", "8800", "80000", "8000", "88000"}));
     screen->grid().model().tick(screen->grid().currentLine(), true);
     EXPECT_EQ(press("BtnCancel"), "확정취소를 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before);
-    EXPECT_EQ(
-        tenant().value("select upd_user from erp_pos_etc_sale where jeonpyo_idx = :key", {{"key", voucher}}),
-        GetLoginUserIdx());
+    EXPECT_EQ(tenant().value(
+                  "select concat_ws(' ', reg_type, upd_user) from erp_pos_etc_sale where jeonpyo_idx = :key",
+                  {{"key", voucher}}),
+              "ERP " + GetLoginUserIdx());
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled());
         EXPECT_EQ(test::column(editor, goods, "prod_nm"), QStringList{"우렁된장찌개"});
     });
-    screen->command(Tool::Save);
+    command(Tool::Save);
     const int all = screen->grid().lineCount();
     screen->grid().model().tickAll(true);
-    screen->command(Tool::Delete);
-    EXPECT_EQ(screen->grid().lineCount(), all - 1) << "the current one, whatever is ticked";
+    messages.answers = {2};
+    for (const int left : {all, all - 1}) { // the current one, whatever is ticked
+        command(Tool::Delete);
+        EXPECT_TRUE(said().contains("삭제하시겠습니까?"));
+        EXPECT_EQ(screen->grid().lineCount(), left);
+    }
     EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_recipe where jeonpyo_idx = :key",
                              {{"key", voucher}}),
               "0");
@@ -355,7 +375,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()) << "the goods are that store's";
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
-    screen->command(Tool::New);
+    command(Tool::New);
     EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale where store_idx = :store",
                              {{"store", storeKey("분당점")}}),
               "1");
