@@ -27,6 +27,11 @@ TEST_F(HeadOffice, KeepsItsRecord)
     EXPECT_EQ(said(), "변경하시겠습니까?|수정에 성공하였습니다.");
     EXPECT_EQ(value("select franchise_biz_no from directory.ecm_franchise where franchise_nm = '새 상호'"),
               "1238800001");
+    const QString typed = test::changeAll(formOf(*screen));
+    screen->command(Tool::Save);
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(test::captioned(*screen), typed);
+    said();
     test::asMaker("update directory.ecm_franchise set franchise_nm = '남의 변경'");
     screen->command(Tool::Refresh);
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditFranChiseName")->text(), "남의 변경");
@@ -125,6 +130,9 @@ TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
     });
     test::choose(*screen, "OptionManager", "미지정");
     EXPECT_EQ(column("BRAND_CD"), "nrb");
+    test::choose(*screen, "OptionManager", "전체");
+    test::choose(*screen, "OptionUse", "전체");
+    expectStored(Tool::Save);
     QString before;
     for (const QString code : {"x1", "x2"}) {
         test::inDialog([&] { test::click(*screen, "BtnBrandBonsaCode"); },
@@ -175,8 +183,14 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
                      select 'F24010200001', 'colleague', franchise_idx, us_idx from directory.erp_user where us_code in ('MEMBER1', 'MEMBER2'))");
     tenant().exec("insert into ecm_controlcenter (franchise_idx, center_code, center_name) values "
                   "('F24010200001', '109', '다른 센터')");
+    test::asMaker("insert into directory.erp_user (us_idx, us_code, franchise_idx, us_fran_or_store) "
+                  "select us_code, us_code || ' 4', franchise_idx, '4' from directory.erp_user "
+                  "where us_code in ('GROUP', 'MEMBER2')");
     become("GROUP");
     open(ShowFranGroupLoginForm);
+    test::choose(*screen, "OptionGubun", "전체");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column("US_CODE"), "GROUP|CENTER101");
     test::choose(*screen, "OptionGubun", "센터");
     screen->command(Tool::Refresh);
     EXPECT_EQ(test::captioned(*screen, first, 0),

@@ -33,6 +33,8 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
     EXPECT_EQ(login.database.owner()->value("select concat(us_fran_or_store, ' ', us_store_idx, refusal) "
                                             "from directory.log_in('Bee', 'honey')"),
               "4 003");
+    test::type(*screen, "EdName", "\n");
+    expectKept("bsSkinButton3", "CONS_CODE", "003");
 }
 
 TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
@@ -84,7 +86,9 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
     test::type(*screen, "EdName", "%\n");
     EXPECT_EQ(column("ORDER_DAY_TEXT"), "월 금 ");
 
-    test::clickCell(*screen, first, 0, "PURCHASE_CODE");
+    test::type(*screen, "EdName", "\n");
+    expectKept("BtnPurchaseSave", "PURCHASE_CODE", "151");
+    test::clickCell(*screen, first, lineOf("PURCHASE_CODE", "151"), "PURCHASE_CODE");
     tenant().exec(
         "update ecm_purchasecompany set purchase_order_day = '1100010' where purchase_code = '151'");
     test::click(*screen, "purchase_order_day3");
@@ -110,6 +114,8 @@ TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
               "순번 6|배송차량CODE 006|배송차량명 우리 차|사용여부 사용|배송기사 기사|전화번호 010");
     test::type(*screen, "EdName", "우리\n");
     EXPECT_EQ(column("BAESONGCAR_CODE"), "006");
+    test::type(*screen, "EdName", "\n");
+    expectKept("BtnSave", "BAESONGCAR_CODE", "006");
     become("MEMBER1");
     open(ShowShopDeliveryCarForm);
     screen->command(Tool::Refresh);

@@ -103,6 +103,9 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
     EXPECT_EQ(value("select bankbook_code from edm_store_erp_extend where store_idx = 'I24010200001'"),
               "002");
     EXPECT_EQ(value(accounts), others);
+    test::choose(*screen, "OptionStoreUse", "전체");
+    lineOf("STORE_NM", "강남점");
+    expectStored(Tool::Save);
 }
 
 TEST_F(Stores, PricesCreditAndPermissionRuleTheNextOrder)

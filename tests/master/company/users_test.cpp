@@ -128,6 +128,9 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
               value("select count(*) from erp_store_supervisor join directory.erp_user on us_idx = user_idx "
                     "where is_supervisor = 1 and us_code = 'SUPER1'"));
     EXPECT_TRUE(fits("SUPER1", "DEMO")); // an empty password box keeps it
+    test::choose(*screen, "OptionUseYn", "선택");
+    test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
+    expectStored(Tool::Save);
     EXPECT_EQ(messages.texts, QStringList());
 }
 
@@ -202,17 +205,20 @@ TEST_F(Users, SeeTheStoresTickedForThem)
                               {{"user", user}});
     };
     const QString everything = scope();
-    const QByteArray colleagues =
-        "select string_agg(store_idx, ' ' order by us_idx, store_idx) from erp_user_store_mng "
-        "where manager_check = 1 and us_idx <> '" +
-        user.toLatin1() + "'";
+    const QByteArray colleagues = "select string_agg(subject, ' ' order by us_idx, subject) "
+                                  "from (select us_idx, store_idx, manager_check from erp_user_store_mng "
+                                  "union all select us_idx, brand_idx, manager_check from "
+                                  "erp_user_brand_mng) m (us_idx, subject, is_ticked) "
+                                  "where is_ticked = 1 and us_idx <> '" +
+                                  user.toLatin1() + "'";
     const QString theirs = value(colleagues);
 
     test::whenDialogOpens([&](QWidget& dialog) {
         EXPECT_FALSE(test::find(dialog, "BtnSelectAll")->isEnabled());
         test::click(dialog, "SelectType3");
         test::type(dialog, "SelectOption", "분당\n");
-        EXPECT_EQ(test::column(dialog, "GridList", "NM"), QStringList("분당점"));
+        EXPECT_EQ(test::captioned(dialog, "GridList", 0), "브랜드명 누리봄밥상|명칭 분당점");
+        EXPECT_EQ(test::gridOf(dialog, "GridList").lineCount(), 1);
         test::click(dialog, "BtnSelectAll");
         EXPECT_EQ(test::column(dialog, "GridList", "SELECTED"), QStringList("선택"));
         test::click(dialog, "BtnSelect"); // the name served one search
@@ -241,6 +247,7 @@ TEST_F(Users, SeeTheStoresTickedForThem)
     });
     test::click(*screen, "BtnStoreMng");
     EXPECT_EQ(scope(), ""); // the ticks are kept, another type only when it is saved
+    EXPECT_EQ(value(colleagues), theirs);
     EXPECT_EQ(messages.texts, QStringList());
 
     test::asMaker("alter table directory.erp_user add check (false) not valid");

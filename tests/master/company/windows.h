@@ -62,6 +62,27 @@ class Company : public test::OneScreen<> {
     {
         test::inDialog([&] { screen->command(tool); }, act);
     }
+    // Whatever is changed in the editor is there again when it opens next.
+    void expectStored(Tool tool)
+    {
+        QString typed;
+        inEditor(tool, [&](QWidget& editor) {
+            typed = test::changeAll(editor);
+            press("BtnOK", &editor);
+            EXPECT_FALSE(editor.isVisible());
+        });
+        inEditor(tool, [&](QWidget& editor) { EXPECT_EQ(test::captioned(editor), typed); });
+    }
+    // The same beside a list.
+    void expectKept(const char* save, const char* field, const QString& code)
+    {
+        const auto open = [&] { test::clickCell(*screen, first, lineOf(field, code), field); };
+        open();
+        const QString typed = test::changeAll(formOf(*screen));
+        EXPECT_EQ(press(save), "데이터 수정에 성공하였습니다.");
+        open();
+        EXPECT_EQ(test::captioned(formOf(*screen)), typed);
+    }
     // Turns the ticks of these rows in the picker behind a button.
     static void tick(const QWidget& window, const char* button, const char* field, const QStringList& texts)
     {
