@@ -3,6 +3,7 @@
 #include "common/dm.h"
 #include "screen/forms/form.h"
 #include "screen/screen.h"
+#include "support/captions.h"
 #include "support/dialog.h"
 #include "support/file_server.h"
 #include "support/windows.h"

@@ -148,6 +148,10 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
         insert into erp_opinion_board
         select comment.* from erp_opinion_board post,
              jsonb_populate_record(post, jsonb_build_object('opinion_idx', 'C' || opinion_idx, 'write_type', '2')) comment)");
+    // Posts outlive their kind.
+    tenant().script(R"(
+        update erp_opinion_board set opinion_type = '009' where writer_cd = 'I24010200006';
+        update erp_as_board set as_type = '009' where writer_cd = 'I24010200003')");
     open(ShowOpinionBoardForm, "HEADSTORE");
     EXPECT_EQ(column(posts, "STORE_NM"), "분당점|강남역점");
     open(ShowOpinionBoardForm);
@@ -164,6 +168,7 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
 
     open(ShowASBoardForm);
     EXPECT_EQ(buttons(*screen), "검색|덧글 달기|신청완료|처리중|처리완료|저장");
+    EXPECT_EQ(column(posts, "STORE_NM"), "분당점|강남역점|강남점");
     test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
                           {{"cbASStatus", "처리중", "STORE_NM", {"강남역점"}},
                            {"cbASType", "시설", "STORE_NM", {"강남점", "강남역점"}}});
@@ -197,10 +202,13 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         EXPECT_EQ(form.value("event_type") + form.value("event_point_value"), "DONE500");
         EXPECT_EQ(form.choices("event_type").size(), 2); // those of this board
         write(editor, "환영", "본문");
+        EXPECT_EQ(buttons(editor), "찾기|삭제|찾기|삭제|확인|취소");
         EXPECT_EQ(press(editor), "이벤트 타입을 확인해주십시오.");
         messages.texts.clear();
         test::choose(editor, "EditEventType", "종료시 1회");
         EXPECT_EQ(messages.texts, QStringList());
+        test::choose(editor, "EditFormType", "이벤트게시판");
+        EXPECT_EQ(form.value("event_type"), "DONE");
         test::choose(editor, "EditFormType", "신규회원");
         EXPECT_EQ(form.value("event_type"), "S01");
         test::choose(editor, "EditEventType", "종료시 1회");
@@ -232,9 +240,9 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         QTest::keyClicks(form.control("start_date"), QDate::currentDate().addDays(20).toString("yyyyMMdd"));
         EXPECT_EQ(press(editor), "");
     });
-    EXPECT_EQ(value("select string_agg(sms_send_yn, '' order by sms_fran_or_store) from "
+    EXPECT_EQ(value("select string_agg(concat(sms_send_yn, sms_message), '' order by sms_fran_or_store) from "
                     "directory.esv_cust_smart_phone_info"),
-              "YN");
+              "YN새로운 소식이 등록되었습니다.");
 
     EXPECT_EQ(
         value(
@@ -349,6 +357,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     EXPECT_EQ(messages.last(), "타업체에서 등록한 자료는 수정할 수 없습니다.");
 
     behind("BtnInsert", [&](QWidget& editor) {
+        EXPECT_EQ(buttons(editor), "찾기|확인|닫기");
         EXPECT_EQ(press(editor), "제목을 확인해주십시오");
         test::type(editor, "EditTitleText", "자료");
         test::find<QPlainTextEdit>(editor, "EditNoteText")->setPlainText("붙입니다");

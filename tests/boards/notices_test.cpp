@@ -62,6 +62,10 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     });
     behind(Tool::Save, [&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "OptionGubun3")->isEnabled()); // it stays where it is
+        EXPECT_EQ(test::captioned(editor).section('|', 1),
+                  "구분 일반/2|*제목 초안|첨부1 MENU.JPG|첨부4 PLAN.PDF");
+        EXPECT_TRUE(buttons(editor).startsWith(
+            "찾기|삭제1|찾기|삭제2|찾기|삭제3|찾기|삭제4|찾기|삭제5|찾기|삭제6|확인"));
         write(editor, title, text);
         test::choose(editor, "EditRegKind", "긴급");
         test::type(editor, "EditYoutubeLink", "www.example.com");
@@ -90,8 +94,8 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         const QTextDocument* page = test::find<QTextEdit>(view, "WebBrowser1")->document();
         EXPECT_TRUE(QTest::qWaitFor([page] { return page->size().height() > 200; })); // the picture has come
         test::picture(view, "notice-view");
-        EXPECT_EQ(test::find<QLineEdit>(view, "EditYoutubeLink")->text(), "www.example.com");
-        EXPECT_EQ(test::find<QLineEdit>(view, "EditAppendFile2")->text(), "");
+        EXPECT_EQ(test::captioned(view).section('|', 1),
+                  "구분 긴급/2|제목 " + title + "|링크 www.example.com|첨부1 MENU.JPG|첨부4 PLAN.PDF");
         saveAs(view, "BtnAddFile4", "saved.pdf");
         test::click(view, "BtnImageView");
         EXPECT_EQ(test::find<QPushButton>(view, "BtnImageView")->text(), "이미지보기");
@@ -139,15 +143,22 @@ TEST_F(Notices, ALimitedUserReachesOnlyOwnStoresOfAGroup)
 
 TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
 {
+    const QString notices =
+        "연말 영업시간 조사|냉장 차량 지연|원산지 표시판 교체|연휴 영업 안내|가을 신메뉴 교육 안내";
     open(ShowNoticeForm, "STORE1");
+    EXPECT_EQ(column(list, "TITLE"), notices);
     test::expectNarrowing(static_cast<ReportTabs*>(screen)->tab(0),
                           {{"OptionViewType", "미확인", "TITLE", {"연말 영업시간 조사"}},
                            {"OptionTitleText", "차량", "TITLE", {"냉장 차량 지연"}},
                            {"OptionNoteText", "본사", "TITLE", {"가을 신메뉴 교육 안내"}}});
     test::choose(*screen, "OptionType", "요청사항");
+    EXPECT_EQ(column(list, "TITLE"), "간판 조명 수리 요청|간판 조명 수리 요청");
     behind(Tool::New, saving("질문"));
     EXPECT_EQ(line(*screen, list, 0), "작성|일반|강남점|질문|본문|확인|장서빈");
+    open(ShowNoticeForm);
+    EXPECT_EQ(column(list, "TITLE"), notices);
     openRequests("HEAD");
+    EXPECT_EQ(column(list, "TITLE"), "질문|메뉴판 추가 요청|간판 조명 수리 요청|간판 조명 수리 요청");
     EXPECT_EQ(test::cell(*screen, list, select(list, "TITLE", "질문"), "READ_COUNT_TEXT"), "");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
     behind("BtnReply", saving("대답"));
@@ -191,6 +202,9 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
 
 TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
 {
+    tenant().script(R"(
+        insert into erp_notice_add_file (notice_idx, seq_no, add_filename) values ('other', 2, 'OTHER');
+        insert into erp_notice_rich (n_idx, rich, gubun, rich_text) values ('other', 'Y', 'BOARD', 'other'))");
     test::FileServers files;
     open(ShowNoticeForm);
     behind(Tool::New, [&](QWidget& editor) {
@@ -207,6 +221,7 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
         EXPECT_EQ(press(editor), "");
     });
     behind(Tool::Save, [&](QWidget& editor) {
+        EXPECT_EQ(test::find<QTextEdit>(editor, "EditNote")->fontWeight(), QFont::Bold);
         test::type(editor, "EditTitle", "제목");
         tenant().exec("update erp_notice set note = 'x', updatedate = sysdate()"); // a colleague
         EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
@@ -241,6 +256,9 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     select("DBAdvGrid1", "NEW_TITLE", "모두에게 2");
     screen->command(Tool::Delete);
     EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "손님께|겨울 한상 출시|연휴 영업 안내");
+    EXPECT_EQ(value("select string_agg(add_filename || rich_text, '') from erp_notice_add_file "
+                    "join erp_notice_rich on n_idx = notice_idx where notice_idx = 'other'"),
+              "OTHERother");
 }
 
 TEST_F(Notices, OneChainKeepsThemByBrand)
