@@ -122,6 +122,8 @@ TEST(Sending, CouponsReachEverybodyOnceAndCancellingReturnsTheCredits)
                       values (message.send_temp_seq(), :batch, :user, 'F', '0', '010-0000-0001', '가'))");
     user.batch.run("update send_new_temp2 set etc7 = 'VIP', etc2 = '15' where send_tmp_cd = :batch");
     user.useCoupons("2천원 할인쿠폰");
+    ask("insert into send_new_temp2 (tmp_seq, send_tmp_cd, send_user_idx, send_gubun, send_stat, send_phone) "
+        "values (message.send_temp_seq(), 'other window', :user, 'F', '0', '01000000009') returning 1");
     picture(user.window, "send");
     QStringList account;
     for (const char* figure :
@@ -138,6 +140,7 @@ TEST(Sending, CouponsReachEverybodyOnceAndCancellingReturnsTheCredits)
               "가 VIP 15 '5%' \\\r\n|나 VIP 15 '5%' \\\r\n|다 VIP 15 '5%' \\\r\n");
     EXPECT_EQ(gridOf(user.window).lineCount(), 0);
     EXPECT_EQ(ask("select count(*) from message.send_new_temp"), "0");
+    EXPECT_EQ(ask("select string_agg(concat(send_tmp_cd, etc8), ' ') from send_new_temp2"), "other window");
 
     cancel(user.window, "btnSmsCancelReserve");
     EXPECT_EQ(textOf(user.window, "EdSmsCnt") + " " + waiting(), "500 0");
@@ -177,9 +180,11 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
     click(user.window, "btnSendMsg");
     EXPECT_EQ(user.messages.last(), report(2, 2));
     EXPECT_EQ(ask("select min(tr_callback) from message.sc_tran"), "025551234");
-    EXPECT_EQ(ask("select string_agg(coupon_pub_type || coupon_pub_idx || coupon_dc_cd, ' ') from ms_coupon "
-                  "where us_idx = :user"),
-              "SI24010200001000241 SI24010200001000241");
+    EXPECT_EQ(
+        ask("select string_agg(concat_ws(' ', coupon_pub_type, coupon_pub_idx, coupon_dc_cd, "
+            "coupon_smssend_yn, "
+            "coupon_use_yn, expiry_start_dt::date - current_date), '|') from ms_coupon where us_idx = :user"),
+        "S I24010200001 000241 Y N 0|S I24010200001 000241 Y N 0");
     EXPECT_EQ(textOf(user.window, "EdFreeSms") + textOf(user.window, "EdSmsCnt") + waiting(), "092");
     EXPECT_EQ(ask("select string_agg(concat_ws(' ', tr_etc3, tr_etc4, tr_etc5, tr_etc6), '|' order by "
                   "tr_phone) from message.sc_tran"),
@@ -346,8 +351,9 @@ TEST(Sending, ChecksComeInTheirOrder)
     type(user.window, "EdCallback", "02-555-1234");
     click(user.window, "btnCallBackSave");
     EXPECT_EQ(user.messages.last() +
-                  ask("select callback_no from directory.msg_smsinfo where user_idx = :user"),
-              "회신번호가 저장 되었습니다.025551234");
+                  ask("select string_agg(us_name, ' ') from directory.msg_smsinfo "
+                      "join directory.erp_user on us_idx = user_idx where callback_no = '025551234'"),
+              "회신번호가 저장 되었습니다.김하늘");
 
     EXPECT_EQ(faultOfSubject(QString(20, u'가')), "");
     EXPECT_NE(faultOfSubject(QString(20, u'가') + 'a'), "");
@@ -406,11 +412,16 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
     EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Kim Lee Kim Lee");
     EXPECT_EQ(textOf(user.window, "lb1") + textOf(user.window, "lb2") + textOf(user.window, "lb3"),
               "5건2건2건");
+    ask("insert into fail_send_msg (send_tmp_cd, send_user_idx, send_phone) "
+        "values ('other window', :user, '9') returning 1");
     click(user.window, "bsSkinButton16");
-    EXPECT_EQ(office::readWorkbook(user.messages.last().section(" : ", 1)).first().cell(1, 0), "1000000002");
+    const auto refused = office::readWorkbook(user.messages.last().section(" : ", 1)).first();
+    EXPECT_EQ(refused.cell(1, 0), "1000000002");
+    EXPECT_EQ(refused.rows.size(), 4); // of two readings
 
     doubleClick(user.window, "DBAdvGrid1", 0);
     keys("\n"); // removes nothing
+    EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Lee Kim Lee");
     user.add("0200000001");
     gridOf(user.window).goTo(3);
     click(user.window, "btnErrCheck");
