@@ -122,6 +122,11 @@ TEST_F(Boards, ACustomersCommentOnAnEventIsDeletedAfterAWarningAndThePostStays)
     tenant().exec(R"(call proc_story_board('1', 'C', 'title', '광고', :post, :post, 0, 0, '2', '3', null,
                                            'F11062000001', null, null, null, 'N', '손님', null, null, null))",
                   {{"post", test::gridOf(*screen, posts).currentRow()->text("idx")}});
+    test::choose(*screen, "OptionUseYn", "전체");
+    test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
+                          {{"OptionTitle", "사진", "NEW_TITLE", {"사진 후기 이벤트"}},
+                           {"OptionUseYn", "진행", "NEW_TITLE", {"사진 후기 이벤트"}}});
+    test::choose(*screen, "OptionUseYn", "진행");
     screen->command(Tool::Refresh);
     select(comments, "WRITER_NM", "손님");
     test::gridOf(*screen, comments).setFocus();
@@ -302,7 +307,8 @@ TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
     test::type(*screen, "EditOpinionTypeName", "ABC");
     EXPECT_EQ(press(*screen, "BtnOpinionNew"), "구분항목 [ABC] 자료가 중복되었습니다");
     EXPECT_EQ(press(*screen, "BtnOpinionUpdate"), "구분항목 [ABC] 수정 되었습니다");
-    EXPECT_EQ(column("GridOpinionGroup", "opinion_type"), "001|002|004");
+    EXPECT_EQ(column("GridOpinionGroup", "opinion_type") + column("GridOpinionGroup", "use_yn"),
+              "001|002|004Y|Y|Y");
     select("GridOpinionGroup", "opinion_type", "001");
     test::type(*screen, "EditOpinionTypeName", " ");
     for (const char* button : {"BtnOpinionNew", "BtnOpinionUpdate"})
@@ -435,6 +441,13 @@ TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)
               "내일 오전에 방문하겠습니다.|무상|방문|이수윤");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 2);
     EXPECT_EQ(line(*screen, "GridWorkers", 0), "담당|이수윤");
+    EXPECT_EQ(column("GridWorkers", "EMPLOYEE_NM"), "이수윤");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 3);
     EXPECT_EQ(line(*screen, "GridConsultNotes", 0), "이수윤|전화 상담");
+    select(requests, "STORE_NM", "신촌점"); // which nobody has answered yet
+    EXPECT_EQ(column("GridConsultNotes", "EMPLOYEE_NM"), "");
+    test::find(*screen, "WorkTab")->setProperty("currentIndex", 2);
+    EXPECT_EQ(column("GridWorkers", "EMPLOYEE_NM"), "");
+    test::find(*screen, "WorkTab")->setProperty("currentIndex", 0);
+    EXPECT_EQ(screen->findChild<Form*>()->value("store_nm"), "신촌점");
 }
