@@ -63,7 +63,7 @@ class Boards : public test::OneScreen<> {
     }
     void behind(Tool tool, const Act& act) const
     {
-        test::inDialog([&] { screen->command(tool); }, act);
+        test::inDialog([&] { command(tool); }, act);
     }
     void behind(const char* button, const Act& act) const
     {

@@ -127,11 +127,11 @@ TEST_F(Boards, ACustomersCommentOnAnEventIsDeletedAfterAWarningAndThePostStays)
                           {{"OptionTitle", "사진", "NEW_TITLE", {"사진 후기 이벤트"}},
                            {"OptionUseYn", "진행", "NEW_TITLE", {"사진 후기 이벤트"}}});
     test::choose(*screen, "OptionUseYn", "진행");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     select(comments, "WRITER_NM", "손님");
     test::gridOf(*screen, comments).setFocus();
     messages.answers = {2};
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(messages.last(), "고객이 작성한 글입니다.\n삭제하시겠습니까?"); // not the event
     EXPECT_EQ(press(*screen, "BtnListDelete"), "고객이 작성한 글입니다.\n삭제하시겠습니까?");
     EXPECT_EQ(value("select delete_yn from erp_story_board where board_idx = 'C'"), "Y");
@@ -199,6 +199,8 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
 TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
 {
     test::FileServers files;
+    tenant().exec(
+        "insert into local_option_list (option_type, option_cd, option_nm1) values ('OTHER', '1', '0')");
     test::asMaker("insert into directory.esv_cust_smart_phone_info values ('F11062000001', '2', 'Y'), "
                   "('F11062000001', '1', 'Y')");
     open(ShowStoryBoardForm);
@@ -282,16 +284,18 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
                        from erp_story_board join erp_point_board_head on story_board_idx = board_idx where event_limit = 7)"),
         "새 본문 N Y 900 a.jpg b.jpg 21 25");
     behind(Tool::Save, [&](QWidget& editor) {
+        test::click(editor, "BtnFileDelete");
         test::click(editor, "BtnFileDelete2");
         EXPECT_EQ(press(editor), "");
     });
-    EXPECT_EQ(value("select concat(add_filename, add_filename2) from erp_story_board where title = '환영'"),
-              "a.jpg");
+    EXPECT_EQ(value("select concat(add_filename, add_fullfilename, add_filename2, add_fullfilename2) "
+                    "from erp_story_board where title = '환영'"),
+              "");
     behind(Tool::Save, [&](QWidget& editor) {
         tenant().exec("update erp_point_board_head set event_point_value = 9"); // a colleague
         EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
     });
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(value("select delete_yn from erp_story_board where title = '환영'"), "Y");
 }
 
@@ -359,9 +363,11 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     test::choose(*screen, "OptionToName", "선택하세요");
     test::choose(*screen, "OptionFromName", "타른홀트");
     EXPECT_EQ(column(requests, "TITLE_TEXT"), "서버 점검 일정 확인");
-    expectNoDialog([&] { screen->command(Tool::Save); });
+    expectNoDialog([&] { command(Tool::Save); });
     EXPECT_EQ(messages.last(), "타업체에서 등록한 자료는 수정할 수 없습니다.");
 
+    test::asMaker("update directory.esv_claim_manager set sub_title_count = null where title_text = '서버 "
+                  "점검 일정 확인'");
     behind("BtnInsert", [&](QWidget& editor) {
         EXPECT_EQ(buttons(editor), "찾기|확인|닫기");
         EXPECT_EQ(press(editor), "제목을 확인해주십시오");
@@ -370,7 +376,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         attach(editor, "add_filename", "report.txt");
         EXPECT_EQ(press(editor), "");
     });
-    EXPECT_EQ(column(requests, "SUB_TITLE_COUNT"), "0|2|1");
+    EXPECT_EQ(column(requests, "SUB_TITLE_COUNT"), "0|1|1");
     behind("BtnUpdate", [&](QWidget& editor) {
         test::type(editor, "EditTitleText", "고친 자료");
         test::choose(editor, "EditClaimListState", "보류");
@@ -386,6 +392,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     behind("BtnRead", [](QWidget& view) {
         EXPECT_TRUE(test::find(view, "BtnFileSave")->isEnabled());
         EXPECT_FALSE(test::find(view, "BtnOK")->isEnabled());
+        EXPECT_TRUE(test::find<QPlainTextEdit>(view, "EditNoteText")->isReadOnly());
         EXPECT_EQ(test::find<QPlainTextEdit>(view, "EditNoteText")->toPlainText(), "다시 붙입니다");
     });
     EXPECT_EQ(
@@ -406,10 +413,10 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(column(requests, "TITLE_TEXT").contains("신규 매장"), sees) << id;
     }
     test::asMaker("update directory.esv_claim_manager set register_date = register_date - interval '9 days'");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(column(requests, "TITLE_TEXT"), "");
     test::click(*screen, "OptionRegisterDate");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(column(requests, "TITLE_TEXT"), "신규 매장 개설 요청");
 }
 

@@ -118,7 +118,7 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     select(list, "TITLE", title);
     test::gridOf(*screen, readers).setFocus();
     messages.answers = {2};
-    screen->command(Tool::Delete); // with the keyboard there it doesn't mean the notice
+    command(Tool::Delete); // with the keyboard there it doesn't mean the notice
     EXPECT_EQ(messages.last(), "선택하신 \n\n강남점\n\n 매장을 삭제하시겠습니까?");
     open(ShowNoticeForm, "HEADSTORE");
     select(list, "TITLE", title);
@@ -169,14 +169,14 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
         EXPECT_EQ(count("질문") + count("대답"), expected) << id;
     }
     select(list, "TITLE", "대답");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(messages.last(), "타업체 등록글은 삭제할 수 없습니다.");
     behind("BtnReply", saving("다시"));
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "누리봄에프앤비");
-    screen->command(Tool::Delete);
-    EXPECT_EQ(count("다시"), 1);
+    command(Tool::Delete);
+    EXPECT_EQ(column(list, "TITLE"), "질문|대답|다시|간판 조명 수리 요청|간판 조명 수리 요청");
     select(list, "TITLE", "간판 조명 수리 요청");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(count("간판 조명 수리 요청"), 1); // head office's reply stays
 
     tenant().exec(R"(delete from erp_notice_list l using erp_notice n
@@ -192,10 +192,10 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
     press(*screen, "bsSkinButton1"); // only of a first entry
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
     test::gridOf(*screen, list).setFocus();
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(count("늦은 답") + count("간판 조명 수리 요청"), 1);
     select(list, "TITLE", "질문");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(messages.last(), "덧글도 모두 자동 삭제됩니다.\n삭제하시겠습니까?");
     EXPECT_EQ(value("select count(*) from erp_notice where title in ('질문', '대답', '다시')"), "0");
 }
@@ -226,7 +226,7 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
         tenant().exec("update erp_notice set note = 'x', updatedate = sysdate()"); // a colleague
         EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
     });
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(count("모두에게"), 0);
 
     static_cast<ReportTabs*>(screen)->showTab(1);
@@ -250,11 +250,11 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     behind("BtnListAdd", saving("답"));
     EXPECT_EQ(column("DBAdvGrid2", "NEW_TITLE"), "기대됩니다!|    → 본문");
     test::gridOf(*screen, "DBAdvGrid2").setFocus();
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(messages.last(), "덧글은 삭제할 수 없습니다.");
     test::gridOf(*screen, "DBAdvGrid1").setFocus();
     select("DBAdvGrid1", "NEW_TITLE", "모두에게 2");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "손님께|겨울 한상 출시|연휴 영업 안내");
     EXPECT_EQ(value("select string_agg(add_filename || rich_text, '') from erp_notice_add_file "
                     "join erp_notice_rich on n_idx = notice_idx where notice_idx = 'other'"),

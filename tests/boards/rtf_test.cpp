@@ -60,6 +60,7 @@ TEST(Rtf, TakesTheWordsOfWhateverItIsGiven)
         {R"({\rtf1\uc2\u44277 ??{\uc0\u51648 !}\u44277 ??})", "공지!공"},
         {R"({\rtf1 cut}}} \cf9 short\)", "cut short"},
         {R"({\rtf1{\colortbl;\red255\green0\blue0;}\cf1 red\cf0  black})", "red[#ff0000] black"},
+        {"{\\rtf1 a\\\nb}", "a\nb"},
         {"plain {text}", "plain {text}"}};
     for (const auto& [text, parts] : cases)
         EXPECT_EQ(partsOf(text), parts) << text;

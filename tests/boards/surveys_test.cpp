@@ -181,6 +181,7 @@ TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
         enter(editor, "BtnDetailUpdate", "EditNote", "아주 좋음");
         EXPECT_EQ(lines(editor, second), "1,아주 좋음|2,보통|3,나쁨");
         test::click(editor, "BtnDetailDelete");
+        EXPECT_EQ(lines(editor, second), "1,보통|2,나쁨");
         test::click(editor, "BtnMasterDelete");
         EXPECT_EQ(copy(), before);
         test::clickCell(editor, list, 1, "M_TITLE");
@@ -286,8 +287,9 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
     EXPECT_EQ(matrix.value(0).value(1), "신메뉴 만족도");
     EXPECT_EQ(matrix.value(2).value(4), "2) 보완할 점을 모두 고르십시오.");
     EXPECT_EQ(matrix.last().join('|'), "응답율|33.33|33.33|33.33|33.33|33.33|33.33|0");
-    EXPECT_EQ(exported("BtnReply", "설문조사").value(2).join('|'),
-              "1|새 메뉴의 반응은 어떻습니까?|1|좋음|1|16.6666666666667%");
+    const auto statistics = exported("BtnReply", "설문조사");
+    EXPECT_EQ(statistics.value(2).join('|'), "1|새 메뉴의 반응은 어떻습니까?|1|좋음|1|16.6666666666667%");
+    EXPECT_EQ(statistics.last().join('|'), "||4|조리시간|0|0%"); // also what nobody chose
 
     test::choose(*screen, "OptionWriteYn", "작성");
     select(list, "SI_TITLE", "신메뉴 만족도");

@@ -6,7 +6,7 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
 {
     tenant().exec("insert into ecm_consignor (franchise_idx, cons_code) values ('F24010200002', '009')");
     open(ShowDistributionConsignorForm);
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(column("CONS_CODE"), "001|002");
     test::click(*screen, "bsSkinButton2");
     for (const auto& [box, text] : {std::pair("cons_name", "꿀벌농장"), std::pair("cons_id", "store1"),
@@ -44,10 +44,10 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
                   "values ('F11062000001', '150', 'N'), ('F24010200002', '170', 'N')");
     open(ShowShopPurchaseForm);
     test::choose(*screen, "OptionUseYn", "미사용");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(column("PURCHASE_CODE"), "150");
     test::choose(*screen, "OptionUseYn", "전체");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(test::cell(*screen, first, 0, "ORDER_DAY_TEXT"), "일 월 화 수 목 금 토");
     test::click(*screen, "BtnPurchaseNew");
     test::type(*screen, "purchase_name", "100% 식품");
@@ -118,7 +118,7 @@ TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
     expectKept("BtnSave", "BAESONGCAR_CODE", "006");
     become("MEMBER1");
     open(ShowShopDeliveryCarForm);
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     for (const auto& [code, message] : {std::pair("101", "통합 코드는 수정할 수 없습니다."),
                                         std::pair("003", "데이터 수정에 성공하였습니다.")}) {
         test::clickCell(*screen, first, lineOf("BAESONGCAR_CODE", code), "BAESONGCAR_CODE");

@@ -24,7 +24,7 @@ class Users : public Company {
             test::click(dialog, "BtnOK");
             if (dialog.isVisible()) test::click(dialog, "BtnCancel");
         });
-        screen->command(tool);
+        command(tool);
         EXPECT_TRUE(opened);
     }
     bool fits(const char* id, const char* password)
@@ -150,8 +150,8 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     ShowStoreManageEmployeeForm(UsersOf::Stores);
     EXPECT_EQ(Workspace::instance().screens(), QList<Screen*>{screen}); // the same window
     EXPECT_EQ(screen->windowTitle(), "매장 사용자 관리");
-    screen->command(Tool::New); // nobody's user: nothing opens
-    screen->command(Tool::Refresh);
+    command(Tool::New); // nobody's user: nothing opens
+    command(Tool::Refresh);
     EXPECT_EQ(test::gridOf(*screen).lineCount(), 0);
 
     test::type(*screen, "OptionStore", "분당\n");
@@ -309,6 +309,12 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
     for (const auto& [id, whose] : {std::pair("HEAD", UsersOf::HeadOffice), {"STORE3", UsersOf::Stores}}) {
         open(id, whose);
         test::gridOf(*screen).goTo({{"US_CODE", id}});
+        tenant().exec(
+            "insert into esc_admin (esc_store_idx, esc_fran_or_store, esc_user_idx, esc_menu, esc_use_yn) "
+            "values (:owner, :side, :user, 'another item', 'N')",
+            {{"owner", IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx()},
+             {"side", IsStoreLogin() ? "2" : "1"},
+             {"user", GetLoginUserIdx()}});
         ASSERT_TRUE(isSeen("fmStoreManageEmployee1"));
         test::whenDialogOpens([&](QWidget& dialog) {
             EXPECT_FALSE(isOffered(dialog, "MENU_FRANGROUP_LOGIN")) << "only a group master has it";
@@ -333,6 +339,8 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
         test::click(*screen, "BtnAdmin");
     }
     EXPECT_EQ(dialogs, 2);
-    EXPECT_EQ(tenant().value("select count(*) from esc_admin where esc_user_idx = 'colleague'"), "1");
+    EXPECT_EQ(
+        value("select count(*) from esc_admin where esc_user_idx = 'colleague' or esc_menu = 'another item'"),
+        "3");
     EXPECT_EQ(messages.texts, QStringList());
 }

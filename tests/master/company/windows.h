@@ -54,13 +54,13 @@ class Company : public test::OneScreen<> {
     {
         said();
         const auto editor = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
-        screen->command(tool);
+        command(tool);
         delete editor;
         return said();
     }
     void inEditor(Tool tool, const Act& act) const
     {
-        test::inDialog([&] { screen->command(tool); }, act);
+        test::inDialog([&] { command(tool); }, act);
     }
     // Whatever is changed in the editor is there again when it opens next.
     void expectStored(Tool tool)
