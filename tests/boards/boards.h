@@ -6,6 +6,7 @@
 #include "support/captions.h"
 #include "support/dialog.h"
 #include "support/file_server.h"
+#include "support/toolbar.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -25,6 +26,7 @@ class Boards : public test::OneScreen<> {
         OneScreen::open(show);
     }
 
+    void command(Tool tool) const { test::command(*screen, tool); }
     static QString value(const QByteArray& sql) { return tenant().value(sql); }
     QString column(const char* grid, const char* field) const
     {

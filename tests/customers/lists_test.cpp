@@ -2,6 +2,7 @@
 #include "screen/reports/report.h"
 #include "send_window.h"
 #include "support/captions.h"
+#include "support/toolbar.h"
 #include "support/windows.h"
 
 #include <QComboBox>
@@ -384,7 +385,7 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
         click(binding, "BtnOK");
         binding.close();
     });
-    command(Tool::Save);
+    command(*screen, Tool::Save);
     EXPECT_EQ(messages.texts,
               (QStringList{"퇴사된 직원은 선택할 수 없습니다.", "선택한 사용자는 전송이 불가합니다."}));
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "US_NAME").join(' '), "김하늘 이도윤 김하늘");
@@ -393,7 +394,7 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
                       "where us_name = '김하늘' limit 1)"); // a colleague
         click(binding, "BtnOK");
     });
-    command(Tool::Save);
+    command(*screen, Tool::Save);
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "US_NAME").join(' '), "김하늘 김하늘 김하늘");
 
     whenDialogOpens([](QWidget& view) {
@@ -409,7 +410,7 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
         EXPECT_FALSE(find(view, "EditParamCode3")->isVisible());
         view.close();
     });
-    command(Tool::Preview);
+    command(*screen, Tool::Preview);
 
     become("STORE1");
     open(ShowKakaoAlMngForm);
@@ -420,7 +421,7 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
         });
         binding.close();
     });
-    command(Tool::Save);
+    command(*screen, Tool::Save);
 }
 
 TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
@@ -442,7 +443,7 @@ TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
     choose(*screen, "OptionYear", "2020");
     for (const char* month : {"03", "04"}) {
         choose(*screen, "OptionStartMonth", month);
-        command(Tool::Refresh);
+        command(*screen, Tool::Refresh);
     }
     EXPECT_EQ(messages.texts, QStringList{"기간에 해당 데이터가 존재하지 않습니다(2)."});
     QStringList shown;
@@ -462,11 +463,11 @@ TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
     open(ShowKakaoAlFrSendListForm);
     choose(*screen, "OptionYear", "2020");
     choose(*screen, "OptionStartMonth", "03");
-    command(Tool::Refresh);
+    command(*screen, Tool::Refresh);
     EXPECT_EQ(column(*screen, "DBAdvGrid1", "COST").join('|'), "1");
 
     loseConnection();
-    command(Tool::Refresh);
+    command(*screen, Tool::Refresh);
     EXPECT_EQ(messages.last(), "서버가 연결되지 않았습니다.");
     EXPECT_EQ(screen->grid().lineCount(), 0);
 }

@@ -42,20 +42,6 @@ QString captioned(const QWidget& window, const char* grid, int line)
     return cells.join('|');
 }
 
-QString changeAll(const QWidget& form)
-{
-    for (const auto* combo : form.findChildren<QComboBox*>())
-        if (const int last = combo->count() - 1; combo->isEnabled() && combo->isVisibleTo(&form) && last > 0)
-            choose(form, combo->objectName().toLatin1(),
-                   combo->itemText(combo->currentIndex() == last ? last - 1 : last));
-    int number = 0;
-    for (const auto* edit : form.findChildren<QLineEdit*>())
-        if (edit->isEnabled() && edit->isVisibleTo(&form) && !edit->isReadOnly() &&
-            edit->echoMode() == QLineEdit::Normal && !edit->objectName().startsWith("qt_"))
-            type(form, edit->objectName().toLatin1(), QString::number(++number));
-    return captioned(form);
-}
-
 void nameColumns(const QByteArray& table, const QByteArray& columns, const QByteArray& condition)
 {
     QByteArrayList values;

@@ -9,9 +9,6 @@ QString captioned(const QWidget& form);
 // In a line of a list; -1 is that of the sums.
 QString captioned(const QWidget& window, const char* grid, int line);
 
-// Types and chooses something else in every box that takes it, and returns what the form reads then.
-QString changeAll(const QWidget& form);
-
 // Each of these columns then holds its own name.
 void nameColumns(const QByteArray& table, const QByteArray& columns, const QByteArray& condition);
 

@@ -79,12 +79,6 @@ class OneScreen : public testing::Test {
         test::become(id);
     }
 
-    // Through the toolbar, which has to offer it.
-    void command(Tool tool) const
-    {
-        EXPECT_TRUE(screen->tools().testFlag(tool)) << "no tool " << int(tool);
-        screen->command(tool);
-    }
     // What the user has been told since the last call.
     QString said() { return std::exchange(messages.texts, {}).join('|'); }
     QString press(const char* button, const QWidget* window = nullptr)

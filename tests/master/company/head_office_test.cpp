@@ -27,7 +27,7 @@ TEST_F(HeadOffice, KeepsItsRecord)
     EXPECT_EQ(said(), "변경하시겠습니까?|수정에 성공하였습니다.");
     EXPECT_EQ(value("select franchise_biz_no from directory.ecm_franchise where franchise_nm = '새 상호'"),
               "1238800001");
-    const QString typed = test::changeAll(formOf(*screen));
+    const QString typed = changeAll(formOf(*screen));
     command(Tool::Save);
     command(Tool::Refresh);
     EXPECT_EQ(test::captioned(*screen), typed);

@@ -5,6 +5,7 @@
 #include "screen/screen.h"
 #include "support/captions.h"
 #include "support/dialog.h"
+#include "support/toolbar.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -62,12 +63,28 @@ class Company : public test::OneScreen<> {
     {
         test::inDialog([&] { command(tool); }, act);
     }
+    void command(Tool tool) const { test::command(*screen, tool); }
+    // Types and chooses something else in every box that takes it, and returns what the form reads then.
+    static QString changeAll(const QWidget& form)
+    {
+        for (const auto* combo : form.findChildren<QComboBox*>())
+            if (const int last = combo->count() - 1;
+                combo->isEnabled() && combo->isVisibleTo(&form) && last > 0)
+                test::choose(form, combo->objectName().toLatin1(),
+                             combo->itemText(combo->currentIndex() == last ? last - 1 : last));
+        int number = 0;
+        for (const auto* edit : form.findChildren<QLineEdit*>())
+            if (edit->isEnabled() && edit->isVisibleTo(&form) && !edit->isReadOnly() &&
+                edit->echoMode() == QLineEdit::Normal && !edit->objectName().startsWith("qt_"))
+                test::type(form, edit->objectName().toLatin1(), QString::number(++number));
+        return test::captioned(form);
+    }
     // Whatever is changed in the editor is there again when it opens next.
     void expectStored(Tool tool)
     {
         QString typed;
         inEditor(tool, [&](QWidget& editor) {
-            typed = test::changeAll(editor);
+            typed = changeAll(editor);
             press("BtnOK", &editor);
             EXPECT_FALSE(editor.isVisible());
         });
@@ -78,7 +95,7 @@ class Company : public test::OneScreen<> {
     {
         const auto open = [&] { test::clickCell(*screen, first, lineOf(field, code), field); };
         open();
-        const QString typed = test::changeAll(formOf(*screen));
+        const QString typed = changeAll(formOf(*screen));
         EXPECT_EQ(press(save), "데이터 수정에 성공하였습니다.");
         open();
         EXPECT_EQ(test::captioned(formOf(*screen)), typed);
