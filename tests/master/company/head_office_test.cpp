@@ -152,6 +152,8 @@ TEST_F(HeadOffice, LoginsAreListedForTheirOwnSide)
         insert into directory.edm_login (login_idx, employee_idx, login_date, logout_date, login_type)
         select us_code, us_idx, '2020-02-02 23:59:59', '2020-02-02 23:59:59', '3' from directory.erp_user
         where us_code in ('HEAD', 'STORE1', 'STORE2', 'GROUP');
+        insert into directory.edm_login (login_idx, employee_idx, login_date, login_type)
+        select date, us_idx, date::timestamp, '3' from directory.erp_user, unnest(array['2020-02-01 23:59:59', '2020-02-03']) date where us_code = 'HEAD';
         insert into directory.elg_edm_login (employee_idx, login_date, logout_date, login_type)
         select us_idx, '2020-02-02 09:00', '2020-02-02 10:00', '3' from directory.erp_user where us_code = 'CENTER1')");
     const auto list = [&] {

@@ -116,6 +116,7 @@ TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
     EXPECT_EQ(column("BAESONGCAR_CODE"), "006");
     test::type(*screen, "EdName", "\n");
     expectKept("BtnSave", "BAESONGCAR_CODE", "006");
+    EXPECT_EQ(column("BAESONGCAR_CODE"), "001|002|003|004|005|006");
     become("MEMBER1");
     open(ShowShopDeliveryCarForm);
     command(Tool::Refresh);

@@ -311,6 +311,8 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
                ('B24010200001', '700004', '0003', '700013', 1, 'Y', 'Y'), -- not in the schedule
                ('I24010200001', '000001', '0002', '700002', 7, 'Y', 'Y');
         update dc_master set prodl1cd = '0001', prodl2cd = '0001' where dcmst_cd = '700003';
+        update dc_master set prodcd = '000003' where dcmst_cd = '700001';
+        update pi_master set prod_l1_cd = '1', prod_l2_cd = '2', prod_l3_cd = '3' where store_idx = 'I24010200001' and prod_cd = '000003';
         call move_goods_class('I24010200001', 2, '0001', '0001', '0002');
         update dc_code set bigo = 'STNBR' where store_idx = 'I24010200001' and dc_cd = '900070';
         update dc_code set bigo = null where store_idx = 'I24010200002' and dc_cd = '900070';
@@ -319,9 +321,9 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
     test::asMaker("call job_schedules()");
     EXPECT_EQ(
         value(
-            R"(select string_agg(concat_ws(' ', dcmst_cd, dc_amt, use_yn, send_yn, prodl1cd || prodl2cd), '|' order by dcmst_cd)
+            R"(select string_agg(concat_ws(' ', dcmst_cd, dc_amt, use_yn, send_yn, prodl1cd || prodl2cd || coalesce(prodl3cd, '')), '|' order by dcmst_cd)
                        from dc_master where store_idx = 'I24010200001')"),
-        "000001 7 Y Y|700001 5000 Y N|700002 2000 N N|700003 5000 Y N 00020001");
+        "000001 7 Y Y|700001 5000 Y N 123|700002 2000 N N|700003 5000 Y N 00020001");
     EXPECT_EQ(value("select string_agg(bigo, ' ' order by store_idx) from dc_code where dc_cd = '900070' and "
                     "store_idx in ('I24010200001', 'I24010200002')"),
               "STNBR BRAND");

@@ -36,6 +36,7 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
         "email_addr|관할센터 용인물류센터|배송코스 매일배송|배송차량 1호차|업태 biz_type|업종 "
         "biz_kind|개/폐점 개점|주문여부 가능|상권 오피스가|지역 서울|주소 addr addr_detail|법인/주민번호 "
         "1234567890123|오픈일자 2020-01-02|담당자 강태호|담당자연락처 02-0256-5451");
+    EXPECT_EQ(column("BAESONGCOURSE_NAME"), "매일배송|매일배송|월수금배송|월수금배송");
     const std::tuple<const char*, QString, QString> filters[]{
         {"OptionBaesongCourse", "월수금배송", "분당점|수원시청점"},
         {"OptionCenter", "김포물류센터", ""},
@@ -92,6 +93,10 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
                                EXPECT_EQ(test::column(picker, first, "BANK_NAME"), QStringList("누리은행"));
                                test::type(picker, box, "");
                            }
+                           test::choose(picker, "OptionUseYn", "미사용");
+                           test::type(picker, "OptionNote", "\n");
+                           EXPECT_EQ(test::column(picker, first, "BANK_NAME"), QStringList());
+                           test::choose(picker, "OptionUseYn", "사용");
                            test::type(picker, "OptionNote", "로열\n");
                            test::click(picker, "BtnOK");
                        });

@@ -128,6 +128,9 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
               value("select count(*) from erp_store_supervisor join directory.erp_user on us_idx = user_idx "
                     "where is_supervisor = 1 and us_code = 'SUPER1'"));
     EXPECT_TRUE(fits("SUPER1", "DEMO")); // an empty password box keeps it
+    EXPECT_EQ(value("select concat(us_ctrl_store_type, us_update_date::date = sysdate()::date) "
+                    "from directory.erp_user where us_code = 'SUPER1'"),
+              "0t");
     test::choose(*screen, "OptionUseYn", "선택");
     test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
     expectStored(Tool::Save);
