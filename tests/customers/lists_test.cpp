@@ -211,9 +211,26 @@ TEST_F(Rules, AreCheckedAndStored)
         click(*screen, "bsSkinButton3");
         return messages.last();
     };
+    const auto expectNeeded = [&](const QList<std::pair<const char*, QString>>& boxes) {
+        for (const auto& [box, message] : boxes) {
+            type(*screen, box, "");
+            EXPECT_EQ(save(), message);
+            type(*screen, box, "1");
+        }
+    };
     choose(*screen, "CbAutoAlrimState", "사용");
+    expectNeeded({{"EdSendAbleSmsCnt", "알림기능을 사용 하시면 SMS 최소 인증 건수를 입력하셔야 합니다."},
+                  {"EdSendAbleCash", "알림기능을 사용 하시면  최소 보유 캐쉬 금액을  입력하셔야 합니다."}});
+    for (const char* number : {"0120000000", "010123456"}) {
+        type(*screen, "EdAutoAdminHp", number);
+        EXPECT_EQ(save(), "정확한 휴대폰 번호를 입력하세요.");
+    }
+    type(*screen, "EdAutoAdminHp", "01000000000");
+    expectNeeded({{"EdAlrimInterval", "알림문자 발송 간격을 입력하세요. [0]은 1건만 발송 합니다."},
+                  {"EdAlrimSendCnt", "알림문자 발송 건수를 입력하세요. [0]은 1건만 발송 합니다."},
+                  {"EdAlrimMsg", "알림기능을 사용 하시면 알림메세지를 입력하셔야 합니다."},
+                  {"EdSchedulePeriod", "자동발송 주기를 입력하셔야 합니다."}});
     type(*screen, "EdAutoAdminHp", "0120000000");
-    EXPECT_EQ(save(), "정확한 휴대폰 번호를 입력하세요.");
     choose(*screen, "CbAutoAlrimState", "미사용");
     choose(*screen, "CbCouponYN", "사용");
     EXPECT_EQ(save(), "쿠폰번호 발송 사용일 경우 조합문구에 쿠폰 번호가 들어가야합니다.");
