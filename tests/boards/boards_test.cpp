@@ -338,6 +338,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
 {
     constexpr auto requests = "bsSkinDBGrid1", notes = "bsSkinDBGrid2";
     test::FileServers files;
+    test::asMaker("insert into directory.ecm_vendor (vendor_idx, vendor_nm) values ('other', 'other')");
     open(ShowRequiryMngForm);
     behind(Tool::New, [&](QWidget& editor) {
         test::type(editor, "EditTitleText", "새 요청");

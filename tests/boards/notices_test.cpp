@@ -93,6 +93,8 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         EXPECT_FALSE(test::find(view, "BtnImage4")->isEnabled());
         const QTextDocument* page = test::find<QTextEdit>(view, "WebBrowser1")->document();
         EXPECT_TRUE(QTest::qWaitFor([page] { return page->size().height() > 200; })); // the picture has come
+        auto* preview = test::find(view, "acWebImage1");
+        EXPECT_GT(preview->grab().toImage().pixelColor(preview->rect().center()).hslSaturation(), 200);
         test::picture(view, "notice-view");
         EXPECT_EQ(test::captioned(view).section('|', 1),
                   "구분 긴급/2|제목 " + title + "|링크 www.example.com|첨부1 MENU.JPG|첨부4 PLAN.PDF");
@@ -153,12 +155,17 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
                            {"OptionNoteText", "본사", "TITLE", {"가을 신메뉴 교육 안내"}}});
     test::choose(*screen, "OptionType", "요청사항");
     EXPECT_EQ(column(list, "TITLE"), "간판 조명 수리 요청|간판 조명 수리 요청");
-    behind(Tool::New, saving("질문"));
+    behind(Tool::New, [&](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "OptionGubun3")->isEnabled()); // it is for head office
+        saving("질문")(editor);
+    });
     EXPECT_EQ(line(*screen, list, 0), "작성|일반|강남점|질문|본문|확인|장서빈");
     open(ShowNoticeForm);
     EXPECT_EQ(column(list, "TITLE"), notices);
     openRequests("HEAD");
-    EXPECT_EQ(column(list, "TITLE"), "질문|메뉴판 추가 요청|간판 조명 수리 요청|간판 조명 수리 요청");
+    behind(Tool::New, saving("본사에서"));
+    EXPECT_EQ(column(list, "TITLE"),
+              "본사에서|질문|메뉴판 추가 요청|간판 조명 수리 요청|간판 조명 수리 요청");
     EXPECT_EQ(test::cell(*screen, list, select(list, "TITLE", "질문"), "READ_COUNT_TEXT"), "");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
     behind("BtnReply", saving("대답"));
