@@ -47,6 +47,7 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
         write(editor, "답", "changed");
         EXPECT_EQ(press(editor), "");
     });
+    EXPECT_EQ(column(comments, "NEW_TITLE"), "first|    → changed|        → deeper|    → rival|later");
     behindRow(comments, 1, [&](QWidget& editor) {
         test::type(editor, "EditTitle", "제목");
         tenant().exec(
@@ -194,6 +195,13 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
     EXPECT_EQ(column(posts, "AS_STATUS_NAME"), "처리중");
     test::click(*screen, "bsSkinButton3");
     EXPECT_EQ(column(posts, "AS_STATUS_NAME"), "A/S처리완료");
+    test::choose(*screen, "cbASType", "전체");
+    test::click(*screen, "BtnSearch");
+    select(posts, "STORE_NM", "분당점");
+    test::click(*screen, "bsSkinButton2");
+    EXPECT_EQ(value("select string_agg(store_nm, ' ') from erp_as_board "
+                    "join directory.ecm_store_info on store_idx = writer_cd where as_status = '2'"),
+              "분당점");
 }
 
 TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
@@ -327,6 +335,10 @@ TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
     test::type(*screen, "EditASDetailTypeName", "모니터");
     EXPECT_EQ(press(*screen, "BtnASDetailUpdate"), "AS 상세 구분항목 [모니터] 수정 되었습니다");
     EXPECT_EQ(column("GridSmallGroup", "as_detail_type_name"), "프린터|모니터");
+    select("GridSmallGroup", "as_detail_type_name", "모니터");
+    EXPECT_EQ(press(*screen, "BtnASDetailDelete"), "AS 상세 구분항목 [모니터] 삭제 되었습니다");
+    EXPECT_EQ(column("GridSmallGroup", "as_detail_type_name"), "프린터");
+    EXPECT_EQ(value("select count(*) from erp_afterservice_detail_type"), "3");
 
     for (int types = 3; types > 0; --types)
         press(*screen, "BtnASDelete");

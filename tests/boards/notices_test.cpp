@@ -175,7 +175,7 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
         openRequests(id);
         EXPECT_EQ(count("질문") + count("대답"), expected) << id;
     }
-    select(list, "TITLE", "대답");
+    EXPECT_EQ(line(*screen, list, select(list, "TITLE", "대답")), " →|일반|누리봄에프앤비|대답|본문||김하늘");
     command(Tool::Delete);
     EXPECT_EQ(messages.last(), "타업체 등록글은 삭제할 수 없습니다.");
     behind("BtnReply", saving("다시"));
@@ -236,6 +236,14 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     command(Tool::Delete);
     EXPECT_EQ(count("모두에게"), 0);
 
+    behind(Tool::New, [&](QWidget& editor) {
+        write(editor, "고객에게만", "본문");
+        test::click(editor, "OptionGubun2");
+        press(editor);
+    });
+    EXPECT_EQ(messages.last(), "고객용 목록에 등록되었습니다.");
+    EXPECT_EQ(count("고객에게만"), 0);
+
     static_cast<ReportTabs*>(screen)->showTab(1);
     behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "모두에게"), [&](QWidget& editor) {
         EXPECT_EQ(editor.windowTitle(), "공지사항 - 고객용 (수정)");
@@ -262,7 +270,7 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     test::gridOf(*screen, "DBAdvGrid1").setFocus();
     select("DBAdvGrid1", "NEW_TITLE", "모두에게 2");
     command(Tool::Delete);
-    EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "손님께|겨울 한상 출시|연휴 영업 안내");
+    EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "손님께|고객에게만|겨울 한상 출시|연휴 영업 안내");
     EXPECT_EQ(value("select string_agg(add_filename || rich_text, '') from erp_notice_add_file "
                     "join erp_notice_rich on n_idx = notice_idx where notice_idx = 'other'"),
               "OTHERother");

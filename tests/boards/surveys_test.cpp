@@ -102,6 +102,8 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         test::choose(editor, "OptionBrand", "달보드레분식");
         test::click(editor, "BtnAllUnSelect"); // the others stay
         test::choose(editor, "OptionBrand", "전체");
+        test::choose(editor, "OptionSelect", "선택");
+        EXPECT_EQ(test::column(editor, "bsSkinDBGrid3", "STORE_NM").join('|'), "강남역점|강남점|분당점");
         test::picture(editor, "survey-editor");
         press(editor);
     });
@@ -270,6 +272,7 @@ TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
 
 TEST_F(Surveys, ResultsGoToWorkbooks)
 {
+    test::FileServers files;
     tenant().exec("update erp_survey set editable_yn = 'Y'");
     open(ShowSurveyForm);
     select(list, "SI_TITLE", "신메뉴 만족도");
@@ -302,8 +305,12 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
         test::type(editor, "EditSITitle", "year");
         test::choose(editor, "EditUse", "미사용");
         test::choose(editor, "EditUser", "용인물류센터");
+        attach(editor, "add_filename", "a.jpg");
         EXPECT_EQ(press(editor), "");
     });
+    EXPECT_EQ(test::readFile(files.programFile(
+                  value("select add_fullfilename from erp_survey where add_filename = 'a.jpg'"))),
+              "content");
     test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
                           {{"OptionUseYn", "미사용", "US_NAME", {"용인물류센터"}},
                            {"OptionDoneYn", "완료", "SI_TITLE", {"여름 유니폼"}},
