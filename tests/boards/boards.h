@@ -3,8 +3,10 @@
 #include "common/dm.h"
 #include "screen/forms/form.h"
 #include "screen/screen.h"
+#include "support/captions.h"
 #include "support/dialog.h"
 #include "support/file_server.h"
+#include "support/toolbar.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -24,6 +26,7 @@ class Boards : public test::OneScreen<> {
         OneScreen::open(show);
     }
 
+    void command(Tool tool) const { test::command(*screen, tool); }
     static QString value(const QByteArray& sql) { return tenant().value(sql); }
     QString column(const char* grid, const char* field) const
     {
@@ -62,7 +65,7 @@ class Boards : public test::OneScreen<> {
     }
     void behind(Tool tool, const Act& act) const
     {
-        test::inDialog([&] { screen->command(tool); }, act);
+        test::inDialog([&] { command(tool); }, act);
     }
     void behind(const char* button, const Act& act) const
     {

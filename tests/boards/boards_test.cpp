@@ -47,6 +47,7 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
         write(editor, "답", "changed");
         EXPECT_EQ(press(editor), "");
     });
+    EXPECT_EQ(column(comments, "NEW_TITLE"), "first|    → changed|        → deeper|    → rival|later");
     behindRow(comments, 1, [&](QWidget& editor) {
         test::type(editor, "EditTitle", "제목");
         tenant().exec(
@@ -122,11 +123,16 @@ TEST_F(Boards, ACustomersCommentOnAnEventIsDeletedAfterAWarningAndThePostStays)
     tenant().exec(R"(call proc_story_board('1', 'C', 'title', '광고', :post, :post, 0, 0, '2', '3', null,
                                            'F11062000001', null, null, null, 'N', '손님', null, null, null))",
                   {{"post", test::gridOf(*screen, posts).currentRow()->text("idx")}});
-    screen->command(Tool::Refresh);
+    test::choose(*screen, "OptionUseYn", "전체");
+    test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
+                          {{"OptionTitle", "사진", "NEW_TITLE", {"사진 후기 이벤트"}},
+                           {"OptionUseYn", "진행", "NEW_TITLE", {"사진 후기 이벤트"}}});
+    test::choose(*screen, "OptionUseYn", "진행");
+    command(Tool::Refresh);
     select(comments, "WRITER_NM", "손님");
     test::gridOf(*screen, comments).setFocus();
     messages.answers = {2};
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(messages.last(), "고객이 작성한 글입니다.\n삭제하시겠습니까?"); // not the event
     EXPECT_EQ(press(*screen, "BtnListDelete"), "고객이 작성한 글입니다.\n삭제하시겠습니까?");
     EXPECT_EQ(value("select delete_yn from erp_story_board where board_idx = 'C'"), "Y");
@@ -148,6 +154,10 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
         insert into erp_opinion_board
         select comment.* from erp_opinion_board post,
              jsonb_populate_record(post, jsonb_build_object('opinion_idx', 'C' || opinion_idx, 'write_type', '2')) comment)");
+    // Posts outlive their kind.
+    tenant().script(R"(
+        update erp_opinion_board set opinion_type = '009' where writer_cd = 'I24010200006';
+        update erp_as_board set as_type = '009' where writer_cd = 'I24010200003')");
     open(ShowOpinionBoardForm, "HEADSTORE");
     EXPECT_EQ(column(posts, "STORE_NM"), "분당점|강남역점");
     open(ShowOpinionBoardForm);
@@ -164,6 +174,7 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
 
     open(ShowASBoardForm);
     EXPECT_EQ(buttons(*screen), "검색|덧글 달기|신청완료|처리중|처리완료|저장");
+    EXPECT_EQ(column(posts, "STORE_NM"), "분당점|강남역점|강남점");
     test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
                           {{"cbASStatus", "처리중", "STORE_NM", {"강남역점"}},
                            {"cbASType", "시설", "STORE_NM", {"강남점", "강남역점"}}});
@@ -184,11 +195,20 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
     EXPECT_EQ(column(posts, "AS_STATUS_NAME"), "처리중");
     test::click(*screen, "bsSkinButton3");
     EXPECT_EQ(column(posts, "AS_STATUS_NAME"), "A/S처리완료");
+    test::choose(*screen, "cbASType", "전체");
+    test::click(*screen, "BtnSearch");
+    select(posts, "STORE_NM", "분당점");
+    test::click(*screen, "bsSkinButton2");
+    EXPECT_EQ(value("select string_agg(store_nm, ' ') from erp_as_board "
+                    "join directory.ecm_store_info on store_idx = writer_cd where as_status = '2'"),
+              "분당점");
 }
 
 TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
 {
     test::FileServers files;
+    tenant().exec(
+        "insert into local_option_list (option_type, option_cd, option_nm1) values ('OTHER', '1', '0')");
     test::asMaker("insert into directory.esv_cust_smart_phone_info values ('F11062000001', '2', 'Y'), "
                   "('F11062000001', '1', 'Y')");
     open(ShowStoryBoardForm);
@@ -197,10 +217,13 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         EXPECT_EQ(form.value("event_type") + form.value("event_point_value"), "DONE500");
         EXPECT_EQ(form.choices("event_type").size(), 2); // those of this board
         write(editor, "환영", "본문");
+        EXPECT_EQ(buttons(editor), "찾기|삭제|찾기|삭제|확인|취소");
         EXPECT_EQ(press(editor), "이벤트 타입을 확인해주십시오.");
         messages.texts.clear();
         test::choose(editor, "EditEventType", "종료시 1회");
         EXPECT_EQ(messages.texts, QStringList());
+        test::choose(editor, "EditFormType", "이벤트게시판");
+        EXPECT_EQ(form.value("event_type"), "DONE");
         test::choose(editor, "EditFormType", "신규회원");
         EXPECT_EQ(form.value("event_type"), "S01");
         test::choose(editor, "EditEventType", "종료시 1회");
@@ -232,9 +255,9 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         QTest::keyClicks(form.control("start_date"), QDate::currentDate().addDays(20).toString("yyyyMMdd"));
         EXPECT_EQ(press(editor), "");
     });
-    EXPECT_EQ(value("select string_agg(sms_send_yn, '' order by sms_fran_or_store) from "
+    EXPECT_EQ(value("select string_agg(concat(sms_send_yn, sms_message), '' order by sms_fran_or_store) from "
                     "directory.esv_cust_smart_phone_info"),
-              "YN");
+              "YN새로운 소식이 등록되었습니다.");
 
     EXPECT_EQ(
         value(
@@ -269,16 +292,18 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
                        from erp_story_board join erp_point_board_head on story_board_idx = board_idx where event_limit = 7)"),
         "새 본문 N Y 900 a.jpg b.jpg 21 25");
     behind(Tool::Save, [&](QWidget& editor) {
+        test::click(editor, "BtnFileDelete");
         test::click(editor, "BtnFileDelete2");
         EXPECT_EQ(press(editor), "");
     });
-    EXPECT_EQ(value("select concat(add_filename, add_filename2) from erp_story_board where title = '환영'"),
-              "a.jpg");
+    EXPECT_EQ(value("select concat(add_filename, add_fullfilename, add_filename2, add_fullfilename2) "
+                    "from erp_story_board where title = '환영'"),
+              "");
     behind(Tool::Save, [&](QWidget& editor) {
         tenant().exec("update erp_point_board_head set event_point_value = 9"); // a colleague
         EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
     });
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(value("select delete_yn from erp_story_board where title = '환영'"), "Y");
 }
 
@@ -294,7 +319,8 @@ TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
     test::type(*screen, "EditOpinionTypeName", "ABC");
     EXPECT_EQ(press(*screen, "BtnOpinionNew"), "구분항목 [ABC] 자료가 중복되었습니다");
     EXPECT_EQ(press(*screen, "BtnOpinionUpdate"), "구분항목 [ABC] 수정 되었습니다");
-    EXPECT_EQ(column("GridOpinionGroup", "opinion_type"), "001|002|004");
+    EXPECT_EQ(column("GridOpinionGroup", "opinion_type") + column("GridOpinionGroup", "use_yn"),
+              "001|002|004Y|Y|Y");
     select("GridOpinionGroup", "opinion_type", "001");
     test::type(*screen, "EditOpinionTypeName", " ");
     for (const char* button : {"BtnOpinionNew", "BtnOpinionUpdate"})
@@ -309,6 +335,10 @@ TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
     test::type(*screen, "EditASDetailTypeName", "모니터");
     EXPECT_EQ(press(*screen, "BtnASDetailUpdate"), "AS 상세 구분항목 [모니터] 수정 되었습니다");
     EXPECT_EQ(column("GridSmallGroup", "as_detail_type_name"), "프린터|모니터");
+    select("GridSmallGroup", "as_detail_type_name", "모니터");
+    EXPECT_EQ(press(*screen, "BtnASDetailDelete"), "AS 상세 구분항목 [모니터] 삭제 되었습니다");
+    EXPECT_EQ(column("GridSmallGroup", "as_detail_type_name"), "프린터");
+    EXPECT_EQ(value("select count(*) from erp_afterservice_detail_type"), "3");
 
     for (int types = 3; types > 0; --types)
         press(*screen, "BtnASDelete");
@@ -320,6 +350,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
 {
     constexpr auto requests = "bsSkinDBGrid1", notes = "bsSkinDBGrid2";
     test::FileServers files;
+    test::asMaker("insert into directory.ecm_vendor (vendor_idx, vendor_nm) values ('other', 'other')");
     open(ShowRequiryMngForm);
     behind(Tool::New, [&](QWidget& editor) {
         test::type(editor, "EditTitleText", "새 요청");
@@ -345,17 +376,20 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     test::choose(*screen, "OptionToName", "선택하세요");
     test::choose(*screen, "OptionFromName", "타른홀트");
     EXPECT_EQ(column(requests, "TITLE_TEXT"), "서버 점검 일정 확인");
-    expectNoDialog([&] { screen->command(Tool::Save); });
+    expectNoDialog([&] { command(Tool::Save); });
     EXPECT_EQ(messages.last(), "타업체에서 등록한 자료는 수정할 수 없습니다.");
 
+    test::asMaker("update directory.esv_claim_manager set sub_title_count = null where title_text = '서버 "
+                  "점검 일정 확인'");
     behind("BtnInsert", [&](QWidget& editor) {
+        EXPECT_EQ(buttons(editor), "찾기|확인|닫기");
         EXPECT_EQ(press(editor), "제목을 확인해주십시오");
         test::type(editor, "EditTitleText", "자료");
         test::find<QPlainTextEdit>(editor, "EditNoteText")->setPlainText("붙입니다");
         attach(editor, "add_filename", "report.txt");
         EXPECT_EQ(press(editor), "");
     });
-    EXPECT_EQ(column(requests, "SUB_TITLE_COUNT"), "0|2|1");
+    EXPECT_EQ(column(requests, "SUB_TITLE_COUNT"), "0|1|1");
     behind("BtnUpdate", [&](QWidget& editor) {
         test::type(editor, "EditTitleText", "고친 자료");
         test::choose(editor, "EditClaimListState", "보류");
@@ -371,6 +405,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     behind("BtnRead", [](QWidget& view) {
         EXPECT_TRUE(test::find(view, "BtnFileSave")->isEnabled());
         EXPECT_FALSE(test::find(view, "BtnOK")->isEnabled());
+        EXPECT_TRUE(test::find<QPlainTextEdit>(view, "EditNoteText")->isReadOnly());
         EXPECT_EQ(test::find<QPlainTextEdit>(view, "EditNoteText")->toPlainText(), "다시 붙입니다");
     });
     EXPECT_EQ(
@@ -391,10 +426,10 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(column(requests, "TITLE_TEXT").contains("신규 매장"), sees) << id;
     }
     test::asMaker("update directory.esv_claim_manager set register_date = register_date - interval '9 days'");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(column(requests, "TITLE_TEXT"), "");
     test::click(*screen, "OptionRegisterDate");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(column(requests, "TITLE_TEXT"), "신규 매장 개설 요청");
 }
 
@@ -426,6 +461,13 @@ TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)
               "내일 오전에 방문하겠습니다.|무상|방문|이수윤");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 2);
     EXPECT_EQ(line(*screen, "GridWorkers", 0), "담당|이수윤");
+    EXPECT_EQ(column("GridWorkers", "EMPLOYEE_NM"), "이수윤");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 3);
     EXPECT_EQ(line(*screen, "GridConsultNotes", 0), "이수윤|전화 상담");
+    select(requests, "STORE_NM", "신촌점"); // which nobody has answered yet
+    EXPECT_EQ(column("GridConsultNotes", "EMPLOYEE_NM"), "");
+    test::find(*screen, "WorkTab")->setProperty("currentIndex", 2);
+    EXPECT_EQ(column("GridWorkers", "EMPLOYEE_NM"), "");
+    test::find(*screen, "WorkTab")->setProperty("currentIndex", 0);
+    EXPECT_EQ(screen->findChild<Form*>()->value("store_nm"), "신촌점");
 }

@@ -62,6 +62,10 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     });
     behind(Tool::Save, [&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "OptionGubun3")->isEnabled()); // it stays where it is
+        EXPECT_EQ(test::captioned(editor).section('|', 1),
+                  "구분 일반/2|*제목 초안|첨부1 MENU.JPG|첨부4 PLAN.PDF");
+        EXPECT_TRUE(buttons(editor).startsWith(
+            "찾기|삭제1|찾기|삭제2|찾기|삭제3|찾기|삭제4|찾기|삭제5|찾기|삭제6|확인"));
         write(editor, title, text);
         test::choose(editor, "EditRegKind", "긴급");
         test::type(editor, "EditYoutubeLink", "www.example.com");
@@ -89,9 +93,11 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         EXPECT_FALSE(test::find(view, "BtnImage4")->isEnabled());
         const QTextDocument* page = test::find<QTextEdit>(view, "WebBrowser1")->document();
         EXPECT_TRUE(QTest::qWaitFor([page] { return page->size().height() > 200; })); // the picture has come
+        auto* preview = test::find(view, "acWebImage1");
+        EXPECT_GT(preview->grab().toImage().pixelColor(preview->rect().center()).hslSaturation(), 200);
         test::picture(view, "notice-view");
-        EXPECT_EQ(test::find<QLineEdit>(view, "EditYoutubeLink")->text(), "www.example.com");
-        EXPECT_EQ(test::find<QLineEdit>(view, "EditAppendFile2")->text(), "");
+        EXPECT_EQ(test::captioned(view).section('|', 1),
+                  "구분 긴급/2|제목 " + title + "|링크 www.example.com|첨부1 MENU.JPG|첨부4 PLAN.PDF");
         saveAs(view, "BtnAddFile4", "saved.pdf");
         test::click(view, "BtnImageView");
         EXPECT_EQ(test::find<QPushButton>(view, "BtnImageView")->text(), "이미지보기");
@@ -114,7 +120,7 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     select(list, "TITLE", title);
     test::gridOf(*screen, readers).setFocus();
     messages.answers = {2};
-    screen->command(Tool::Delete); // with the keyboard there it doesn't mean the notice
+    command(Tool::Delete); // with the keyboard there it doesn't mean the notice
     EXPECT_EQ(messages.last(), "선택하신 \n\n강남점\n\n 매장을 삭제하시겠습니까?");
     open(ShowNoticeForm, "HEADSTORE");
     select(list, "TITLE", title);
@@ -139,15 +145,27 @@ TEST_F(Notices, ALimitedUserReachesOnlyOwnStoresOfAGroup)
 
 TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
 {
+    const QString notices =
+        "연말 영업시간 조사|냉장 차량 지연|원산지 표시판 교체|연휴 영업 안내|가을 신메뉴 교육 안내";
     open(ShowNoticeForm, "STORE1");
+    EXPECT_EQ(column(list, "TITLE"), notices);
     test::expectNarrowing(static_cast<ReportTabs*>(screen)->tab(0),
                           {{"OptionViewType", "미확인", "TITLE", {"연말 영업시간 조사"}},
                            {"OptionTitleText", "차량", "TITLE", {"냉장 차량 지연"}},
                            {"OptionNoteText", "본사", "TITLE", {"가을 신메뉴 교육 안내"}}});
     test::choose(*screen, "OptionType", "요청사항");
-    behind(Tool::New, saving("질문"));
+    EXPECT_EQ(column(list, "TITLE"), "간판 조명 수리 요청|간판 조명 수리 요청");
+    behind(Tool::New, [&](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "OptionGubun3")->isEnabled()); // it is for head office
+        saving("질문")(editor);
+    });
     EXPECT_EQ(line(*screen, list, 0), "작성|일반|강남점|질문|본문|확인|장서빈");
+    open(ShowNoticeForm);
+    EXPECT_EQ(column(list, "TITLE"), notices);
     openRequests("HEAD");
+    behind(Tool::New, saving("본사에서"));
+    EXPECT_EQ(column(list, "TITLE"),
+              "본사에서|질문|메뉴판 추가 요청|간판 조명 수리 요청|간판 조명 수리 요청");
     EXPECT_EQ(test::cell(*screen, list, select(list, "TITLE", "질문"), "READ_COUNT_TEXT"), "");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
     behind("BtnReply", saving("대답"));
@@ -157,15 +175,15 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
         openRequests(id);
         EXPECT_EQ(count("질문") + count("대답"), expected) << id;
     }
-    select(list, "TITLE", "대답");
-    screen->command(Tool::Delete);
+    EXPECT_EQ(line(*screen, list, select(list, "TITLE", "대답")), " →|일반|누리봄에프앤비|대답|본문||김하늘");
+    command(Tool::Delete);
     EXPECT_EQ(messages.last(), "타업체 등록글은 삭제할 수 없습니다.");
     behind("BtnReply", saving("다시"));
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "누리봄에프앤비");
-    screen->command(Tool::Delete);
-    EXPECT_EQ(count("다시"), 1);
+    command(Tool::Delete);
+    EXPECT_EQ(column(list, "TITLE"), "질문|대답|다시|간판 조명 수리 요청|간판 조명 수리 요청");
     select(list, "TITLE", "간판 조명 수리 요청");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(count("간판 조명 수리 요청"), 1); // head office's reply stays
 
     tenant().exec(R"(delete from erp_notice_list l using erp_notice n
@@ -181,16 +199,19 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
     press(*screen, "bsSkinButton1"); // only of a first entry
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
     test::gridOf(*screen, list).setFocus();
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(count("늦은 답") + count("간판 조명 수리 요청"), 1);
     select(list, "TITLE", "질문");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(messages.last(), "덧글도 모두 자동 삭제됩니다.\n삭제하시겠습니까?");
     EXPECT_EQ(value("select count(*) from erp_notice where title in ('질문', '대답', '다시')"), "0");
 }
 
 TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
 {
+    tenant().script(R"(
+        insert into erp_notice_add_file (notice_idx, seq_no, add_filename) values ('other', 2, 'OTHER');
+        insert into erp_notice_rich (n_idx, rich, gubun, rich_text) values ('other', 'Y', 'BOARD', 'other'))");
     test::FileServers files;
     open(ShowNoticeForm);
     behind(Tool::New, [&](QWidget& editor) {
@@ -207,12 +228,21 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
         EXPECT_EQ(press(editor), "");
     });
     behind(Tool::Save, [&](QWidget& editor) {
+        EXPECT_EQ(test::find<QTextEdit>(editor, "EditNote")->fontWeight(), QFont::Bold);
         test::type(editor, "EditTitle", "제목");
         tenant().exec("update erp_notice set note = 'x', updatedate = sysdate()"); // a colleague
         EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
     });
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(count("모두에게"), 0);
+
+    behind(Tool::New, [&](QWidget& editor) {
+        write(editor, "고객에게만", "본문");
+        test::click(editor, "OptionGubun2");
+        press(editor);
+    });
+    EXPECT_EQ(messages.last(), "고객용 목록에 등록되었습니다.");
+    EXPECT_EQ(count("고객에게만"), 0);
 
     static_cast<ReportTabs*>(screen)->showTab(1);
     behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "모두에게"), [&](QWidget& editor) {
@@ -235,12 +265,15 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     behind("BtnListAdd", saving("답"));
     EXPECT_EQ(column("DBAdvGrid2", "NEW_TITLE"), "기대됩니다!|    → 본문");
     test::gridOf(*screen, "DBAdvGrid2").setFocus();
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(messages.last(), "덧글은 삭제할 수 없습니다.");
     test::gridOf(*screen, "DBAdvGrid1").setFocus();
     select("DBAdvGrid1", "NEW_TITLE", "모두에게 2");
-    screen->command(Tool::Delete);
-    EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "손님께|겨울 한상 출시|연휴 영업 안내");
+    command(Tool::Delete);
+    EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "손님께|고객에게만|겨울 한상 출시|연휴 영업 안내");
+    EXPECT_EQ(value("select string_agg(add_filename || rich_text, '') from erp_notice_add_file "
+                    "join erp_notice_rich on n_idx = notice_idx where notice_idx = 'other'"),
+              "OTHERother");
 }
 
 TEST_F(Notices, OneChainKeepsThemByBrand)

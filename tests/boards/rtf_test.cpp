@@ -60,6 +60,11 @@ TEST(Rtf, TakesTheWordsOfWhateverItIsGiven)
         {R"({\rtf1\uc2\u44277 ??{\uc0\u51648 !}\u44277 ??})", "공지!공"},
         {R"({\rtf1 cut}}} \cf9 short\)", "cut short"},
         {R"({\rtf1{\colortbl;\red255\green0\blue0;}\cf1 red\cf0  black})", "red[#ff0000] black"},
+        {"{\\rtf1 a\\\nb}", "a\nb"},
+        {R"({\rtf1\ul a\ulnone b\i c\i0 d\uldb e\ul0 f\b g\plain h})", "a[u]bc[i]de[u]fg[b]h"},
+        {R"({\rtf1\dbch\ab\u44277 ?\loch a})", "공[b]a"},
+        {R"({\rtf1{\colortbl;\red1\green2\blue3;}{\stylesheet s;}{\info t}{\*\x u}\cf1 a})", "a[#010203]"},
+        {R"({\rtf1 a\~b\_c\-d\emdash e\{f\}})", "a b-cd—e{f}"},
         {"plain {text}", "plain {text}"}};
     for (const auto& [text, parts] : cases)
         EXPECT_EQ(partsOf(text), parts) << text;

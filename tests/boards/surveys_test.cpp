@@ -7,6 +7,7 @@
 
 #include <QAbstractButton>
 #include <QFile>
+#include <QLabel>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QTest>
@@ -101,6 +102,8 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         test::choose(editor, "OptionBrand", "달보드레분식");
         test::click(editor, "BtnAllUnSelect"); // the others stay
         test::choose(editor, "OptionBrand", "전체");
+        test::choose(editor, "OptionSelect", "선택");
+        EXPECT_EQ(test::column(editor, "bsSkinDBGrid3", "STORE_NM").join('|'), "강남역점|강남점|분당점");
         test::picture(editor, "survey-editor");
         press(editor);
     });
@@ -117,6 +120,10 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     select(list, "SI_TITLE", "새 설문");
     EXPECT_EQ(press(*screen, "BtnReply"), "설문을 먼저 작성해 주십시오.");
     inSurvey("새 설문", [&](QWidget& form) {
+        QStringList questions;
+        for (const auto* label : test::find(form, "ScrollBox")->findChildren<QLabel*>())
+            questions += label->text();
+        EXPECT_EQ(questions.join(' '), "질문 1) 한마디 질문 2) 여럿");
         EXPECT_EQ(press(form), "미답변 항목이 있습니다.");
         answerAll(form);
         QTest::keyClick(test::find(form, "ScrollBox")->findChild<QAbstractButton*>(), Qt::Key_Return);
@@ -130,6 +137,7 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     inSurvey("새 설문", [&](QWidget& form) {
         EXPECT_EQ(form.findChild<QPlainTextEdit*>()->toPlainText(), "1 < 2, 그리고  '%'");
         EXPECT_TRUE(form.findChild<QPlainTextEdit*>()->isReadOnly());
+        EXPECT_FALSE(test::find(form, "BtnOK")->isEnabled());
     });
     EXPECT_EQ(buttons(*screen), "통계");
     EXPECT_EQ(line(*screen, list, 0), "매장|새 설문|3|1|2|사용|진행|작성|김하늘");
@@ -146,6 +154,9 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     behind("BtnReply", [](QWidget& statistics) {
         EXPECT_EQ(test::find<QLineEdit>(statistics, "EditTitle")->text(), "새 설문");
         EXPECT_EQ(lines(statistics, "DBAdvGrid1"), "2,여럿,1,가,1,33.3%|,,2,나,1,33.3%|,,3,다,1,33.3%");
+    });
+    inSurvey("새 설문", [&](QWidget& editor) {
+        EXPECT_EQ(press(editor), "설문조사 이미 자료가 입력되어 수정할 수 없습니다.");
     });
 }
 
@@ -172,6 +183,7 @@ TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
         enter(editor, "BtnDetailUpdate", "EditNote", "아주 좋음");
         EXPECT_EQ(lines(editor, second), "1,아주 좋음|2,보통|3,나쁨");
         test::click(editor, "BtnDetailDelete");
+        EXPECT_EQ(lines(editor, second), "1,보통|2,나쁨");
         test::click(editor, "BtnMasterDelete");
         EXPECT_EQ(copy(), before);
         test::clickCell(editor, list, 1, "M_TITLE");
@@ -249,6 +261,10 @@ TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
         EXPECT_EQ(test::column(matrix, "AdvStringGrid1", "STORE_NM").mid(0, 2).join('|'), "강남역점|분당점");
         EXPECT_TRUE(lines(matrix, "AdvStringGrid1").endsWith("합   계,1,1,1|응답율,33.33%,33.33%,33.33%"));
     });
+    EXPECT_EQ(lines(*screen, second), "매장,강남역점,작성|매장,분당점,작성|고객,권민아,작성");
+    behindRow(second, 2, [](QWidget& matrix) {
+        EXPECT_EQ(lines(matrix, "AdvStringGrid1"), "권민아,,,1|합   계,0,0,1|응답율,0.00%,0.00%,100.00%");
+    });
     behind("BtnReply", [](QWidget& statistics) {
         EXPECT_EQ(test::column(statistics, "DBAdvGrid1", "ANSWER_RATE").join('|'), "50.0%|50.0%|25.0%");
     });
@@ -256,6 +272,8 @@ TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
 
 TEST_F(Surveys, ResultsGoToWorkbooks)
 {
+    test::FileServers files;
+    tenant().exec("update erp_survey set editable_yn = 'Y'");
     open(ShowSurveyForm);
     select(list, "SI_TITLE", "신메뉴 만족도");
     const auto exported = [&](const char* button, const QString& name) {
@@ -272,8 +290,9 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
     EXPECT_EQ(matrix.value(0).value(1), "신메뉴 만족도");
     EXPECT_EQ(matrix.value(2).value(4), "2) 보완할 점을 모두 고르십시오.");
     EXPECT_EQ(matrix.last().join('|'), "응답율|33.33|33.33|33.33|33.33|33.33|33.33|0");
-    EXPECT_EQ(exported("BtnReply", "설문조사").value(2).join('|'),
-              "1|새 메뉴의 반응은 어떻습니까?|1|좋음|1|16.6666666666667%");
+    const auto statistics = exported("BtnReply", "설문조사");
+    EXPECT_EQ(statistics.value(2).join('|'), "1|새 메뉴의 반응은 어떻습니까?|1|좋음|1|16.6666666666667%");
+    EXPECT_EQ(statistics.last().join('|'), "||4|조리시간|0|0%"); // also what nobody chose
 
     test::choose(*screen, "OptionWriteYn", "작성");
     select(list, "SI_TITLE", "신메뉴 만족도");
@@ -286,10 +305,14 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
         test::type(editor, "EditSITitle", "year");
         test::choose(editor, "EditUse", "미사용");
         test::choose(editor, "EditUser", "용인물류센터");
+        attach(editor, "add_filename", "a.jpg");
         EXPECT_EQ(press(editor), "");
     });
+    EXPECT_EQ(test::readFile(files.programFile(
+                  value("select add_fullfilename from erp_survey where add_filename = 'a.jpg'"))),
+              "content");
     test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
-                          {{"OptionUseYn", "미사용", "SI_TITLE", {"year"}},
+                          {{"OptionUseYn", "미사용", "US_NAME", {"용인물류센터"}},
                            {"OptionDoneYn", "완료", "SI_TITLE", {"여름 유니폼"}},
                            {"OptionStoreUser", "매장", "SI_TITLE", {"신메뉴 만족도", "year", "여름 유니폼"}},
                            {"OptionTitle", "유니", "SI_TITLE", {"여름 유니폼"}}});

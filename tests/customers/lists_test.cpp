@@ -2,6 +2,7 @@
 #include "screen/reports/report.h"
 #include "send_window.h"
 #include "support/captions.h"
+#include "support/toolbar.h"
 #include "support/windows.h"
 
 #include <QComboBox>
@@ -36,6 +37,15 @@ void showTab(const QWidget& dialog, int tab)
     find<QTabWidget>(dialog, "bsSkinPageControl1")->setCurrentIndex(tab);
 }
 
+// The same codes mean something else to other versions of the agent and in other kinds of messages.
+void addResultCodesOfOthers()
+{
+    asMaker("insert into message.msg_result_code select rslt_code, kind, version, '0' "
+            "from message.msg_result_code, "
+            "(values ('SMS', 'old'), ('LMS', 'old'), ('MMS', 'ITINT_LGUPLUS_2.1.1')) other (kind, version) "
+            "on conflict do nothing");
+}
+
 class Rules : public OneReport {
   protected:
     ReportScreen* ruleInUse(int line)
@@ -60,11 +70,12 @@ TEST(Results, FollowTheCarrierFromTheQueueIntoTheLog)
     user.send("안녕");
     asMaker(R"(
         update message.sc_tran set tr_msg = E'하나\n둘\r\n셋';
-        update message.sc_tran set tr_senddate = '2020-05-31 23:59:59', tr_sendstat = (array['2', '2', '1', '0'])[right(tr_phone, 1)::integer],
+        update message.sc_tran set tr_senddate = case when tr_phone ~ '1$' then timestamp '2020-05-01' else '2020-05-31 23:59:59' end, tr_sendstat = (array['2', '2', '1', '0'])[right(tr_phone, 1)::integer],
                                    tr_rsltstat = (array['06', '08'])[right(tr_phone, 1)::integer];
         insert into message.sc_tran (tr_senddate, tr_id, tr_etc5, tr_sendstat, tr_rsltstat)
         select tr_senddate, 'I24010220102', tr_etc5, tr_sendstat, tr_rsltstat from message.sc_tran;
         set role darevodu_owner; call message.job_message_logs())");
+    addResultCodesOfOthers();
 
     behind(user.window, "btnSendResult", [](QWidget& dialog) {
         EXPECT_EQ(dialog.windowTitle(), "SMS 전송결과");
@@ -81,8 +92,12 @@ TEST(Results, FollowTheCarrierFromTheQueueIntoTheLog)
         type(dialog, "SrchPhoneNum1", "");
         choose(dialog, "OptionDay1_2", "30");
         click(dialog, "btnSrch1");
-        EXPECT_EQ(column(dialog, "DBAdvGrid1", "PHONE").join('|'), "");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "PHONE").join('|'), "01000000001");
         choose(dialog, "OptionDay1_2", "31");
+        choose(dialog, "OptionDay1_1", "02");
+        click(dialog, "btnSrch1");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "PHONE").join('|'), "01000000002");
+        choose(dialog, "OptionDay1_1", "01");
         choose(dialog, "CbRsltType1", "실패");
         click(dialog, "btnSrch1");
         showTab(dialog, 1);
@@ -102,10 +117,22 @@ TEST(Results, AStoreSeesItsOwnLongMessagesAndPayments)
     choose(user.window, "cbMsg", "LMS");
     asMaker(R"(
         insert into message.mms_msg (reqdate, id, status, rslt, phone, subject, msg, file_cnt, file_cnt_real, etc1, etc2, etc3)
-        select '2020-05-31', 'I24010220101', state, result, phone, '제목', '본문', files, files, '2', '20', 'F11062000001'
+        select date, 'I24010220101', state, result, phone, '제목', '본문', files, files, '2', '20', 'F11062000001'
         from (values ('3', '1000', '3', 0), ('2', null, '2', 0), ('0', null, '0', 0), ('2', null, '21', 1), ('0', null, '1', 1))
-            m (state, result, phone, files);
-        set role darevodu_owner; call message.job_message_logs())");
+            m (state, result, phone, files),
+            unnest(array['2020-05-01', '2020-05-31 23:59:59', '2020-04-30 23:59:59', '2020-06-01']::timestamp[]) date;
+        set role darevodu_owner; call message.job_message_logs();
+        set role none;
+        -- The months around have payments of their own.
+        insert into directory.msg_payment_lgd (lgd_respcode, lgd_paytype, top_lev_idx, user_idx, regdate)
+        select lgd_respcode, lgd_paytype, top_lev_idx, user_idx, other
+        from directory.msg_payment_lgd, date_trunc('month', regdate) month,
+             unnest(array[month - interval '1 second', month + interval '1 month']) other;
+        insert into directory.msg_tarncash_change_log (mex_idx, mex_franchise_idx, mex_store_idx, mex_type, reg_date)
+        select mex_idx || other, mex_franchise_idx, mex_store_idx, mex_type, other
+        from directory.msg_tarncash_change_log, date_trunc('month', reg_date) month,
+             unnest(array[month - interval '1 second', month + interval '1 month']) other)");
+    addResultCodesOfOthers();
     behind(user.window, "btnSendResult", [&](QWidget& dialog) {
         chooseMonth(dialog, day, 1);
         choose(dialog, "CbRsltType1", "성공");
@@ -123,7 +150,12 @@ TEST(Results, AStoreSeesItsOwnLongMessagesAndPayments)
         EXPECT_EQ((column(dialog, "DBAdvGrid1", "PHONE") + column(dialog, "DBAdvGrid2", "PHONE") +
                    column(dialog, "DBAdvGrid3", "PHONE"))
                       .join(' '),
-                  "3 2 0");
+                  "3 3 2 2 0 0");
+        showTab(dialog, 0);
+        choose(dialog, "OptionDay1_1", "02");
+        choose(dialog, "OptionDay1_2", "30");
+        click(dialog, "btnSrch1");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "PHONE").join(' '), "");
     });
     behind(user.window, "bsSkinButton5", [&](QWidget& dialog) {
         chooseMonth(dialog, day, 1);
@@ -170,14 +202,35 @@ TEST(Results, ListWhatIsReservedForTheComingYear)
 
 TEST_F(Rules, AreCheckedAndStored)
 {
+    // None of these is in the way.
+    asMaker("update directory.msg_auto_option_detail set ma_use_yn = 'Y' "
+            "where ma_franchise_idx <> 'F11062000001' "
+            "or msg_user_idx = 'I24010220002' and ma_option_title not in ('생일', '등급변경')");
     ruleInUse(0);
     const auto save = [&] {
         click(*screen, "bsSkinButton3");
         return messages.last();
     };
+    const auto expectNeeded = [&](const QList<std::pair<const char*, QString>>& boxes) {
+        for (const auto& [box, message] : boxes) {
+            type(*screen, box, "");
+            EXPECT_EQ(save(), message);
+            type(*screen, box, "1");
+        }
+    };
     choose(*screen, "CbAutoAlrimState", "사용");
+    expectNeeded({{"EdSendAbleSmsCnt", "알림기능을 사용 하시면 SMS 최소 인증 건수를 입력하셔야 합니다."},
+                  {"EdSendAbleCash", "알림기능을 사용 하시면  최소 보유 캐쉬 금액을  입력하셔야 합니다."}});
+    for (const char* number : {"0120000000", "010123456"}) {
+        type(*screen, "EdAutoAdminHp", number);
+        EXPECT_EQ(save(), "정확한 휴대폰 번호를 입력하세요.");
+    }
+    type(*screen, "EdAutoAdminHp", "01000000000");
+    expectNeeded({{"EdAlrimInterval", "알림문자 발송 간격을 입력하세요. [0]은 1건만 발송 합니다."},
+                  {"EdAlrimSendCnt", "알림문자 발송 건수를 입력하세요. [0]은 1건만 발송 합니다."},
+                  {"EdAlrimMsg", "알림기능을 사용 하시면 알림메세지를 입력하셔야 합니다."},
+                  {"EdSchedulePeriod", "자동발송 주기를 입력하셔야 합니다."}});
     type(*screen, "EdAutoAdminHp", "0120000000");
-    EXPECT_EQ(save(), "정확한 휴대폰 번호를 입력하세요.");
     choose(*screen, "CbAutoAlrimState", "미사용");
     choose(*screen, "CbCouponYN", "사용");
     EXPECT_EQ(save(), "쿠폰번호 발송 사용일 경우 조합문구에 쿠폰 번호가 들어가야합니다.");
@@ -208,7 +261,12 @@ TEST_F(Rules, AreCheckedAndStored)
     EXPECT_EQ(save(), "데이터 수정에 성공하였습니다.");
     EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "IN_USE"), "사용중");
     doubleClick(*screen, "DBAdvGrid1", 0, "IN_USE");
-    EXPECT_EQ(find<QComboBox>(*screen, "CbCouponDcCode")->currentText(), "개점기념 쿠폰");
+    EXPECT_EQ(captioned(*screen).section('|', 3),
+              "자동발송기능사용여부 사용/2|발송타입설정 SMS/2|브랜드선택 달보드레분식/2|알림사용여부 "
+              "미사용/2|자동발송복구사용여부 사용/2|SMS인증건수 11|보유캐쉬 12.5|알림문자수신번호 "
+              "0120000000| 13| 14|알림문자메시지 low|*자동발송주기 15|자동발송적용시간 05/19| 20/6|회신번호 "
+              "15880000|쿠폰발송사용여부 사용/2|쿠폰적용할인코드 개점기념 쿠폰/3|쿠폰유효기간(발송일기준) "
+              "16| 생일| 1,000| 전/3| 생일/2| 17| 후/2| 10/15| 05/60");
     const QByteArray rule = R"(
         select concat_ws(' ', ma_sendtype, ma_state, ma_sendcnt, ma_sendcash, ma_admin_hp, ma_interval, ma_reserve_cnt, ma_alrimmsg,
                          ma_restore, ma_schedule_period, ma_schedule_time, ma_reply_no, ma_coupon_expirydate, ma_compare_data,
@@ -217,7 +275,7 @@ TEST_F(Rules, AreCheckedAndStored)
     const QString stored = ask(rule);
     EXPECT_EQ(stored,
               "SMS STOP 11 12.5 0120000000 13 14 low Y 15 05:20:00 15880000 16 1000 H A 17 {$쿠폰번호}");
-    save(); // as it was read
+    EXPECT_EQ(save(), "데이터 수정에 성공하였습니다."); // as it was read
     EXPECT_EQ(ask(rule), stored);
 
     ruleInUse(6);
@@ -230,7 +288,7 @@ TEST_F(Rules, AreCheckedAndStored)
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', ma_option_title, ma_lms_title, ma_brand_idx, ma_coupon_dccode, ma_reserve_column, ma_reserve_time),
                                        '|' order by ma_option_idx)
-                     from directory.msg_auto_option_detail where ma_use_yn = 'Y')"),
+                     from directory.msg_auto_option_detail where ma_use_yn = 'Y' and msg_user_idx = :user)"),
         "생일 B24010200002 700002 BIRTH_YMD 10:05:00|등급변경 title TODAY 10:00:00");
 
     ruleInUse(6); // by two people with one login
@@ -332,6 +390,11 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
         EXPECT_EQ(find<QComboBox>(binding, "EditFranOrVendor")->currentText(), "프랜차이즈");
         behind(binding, "BtnUserSelect", [](QWidget& payers) {
             picture(payers, "payers");
+            EXPECT_EQ(column(payers, "DBAdvGrid1", "US_NAME").join(' '),
+                      "강태호 김하늘 이도윤 정유진 최민준 조은우 박서연 신예준");
+            EXPECT_EQ(captioned(payers, "DBAdvGrid1", 0),
+                      "직원명 강태호|근무여부 Y|전송 여부 Y|선/후불 선불|요금 설명 선불|상품명 선불 "
+                      "충전|기본설정 Y|충전금액 40,000.00");
             for (const char* name : {"조은우", "박서연", "이도윤"})
                 doubleClick(payers, "DBAdvGrid1", int(column(payers, "DBAdvGrid1", "US_NAME").indexOf(name)));
         });
@@ -339,7 +402,7 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
         click(binding, "BtnOK");
         binding.close();
     });
-    screen->command(Tool::Save);
+    command(*screen, Tool::Save);
     EXPECT_EQ(messages.texts,
               (QStringList{"퇴사된 직원은 선택할 수 없습니다.", "선택한 사용자는 전송이 불가합니다."}));
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "US_NAME").join(' '), "김하늘 이도윤 김하늘");
@@ -348,7 +411,7 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
                       "where us_name = '김하늘' limit 1)"); // a colleague
         click(binding, "BtnOK");
     });
-    screen->command(Tool::Save);
+    command(*screen, Tool::Save);
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "US_NAME").join(' '), "김하늘 김하늘 김하늘");
 
     whenDialogOpens([](QWidget& view) {
@@ -364,7 +427,7 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
         EXPECT_FALSE(find(view, "EditParamCode3")->isVisible());
         view.close();
     });
-    screen->command(Tool::Preview);
+    command(*screen, Tool::Preview);
 
     become("STORE1");
     open(ShowKakaoAlMngForm);
@@ -375,7 +438,7 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
         });
         binding.close();
     });
-    screen->command(Tool::Save);
+    command(*screen, Tool::Save);
 }
 
 TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
@@ -390,12 +453,14 @@ TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
         values ('9', 'I24010220101', 'S', 'AL', 9.5, 18, 1), ('10', 'I24010220101', 'S', 'FR', 9.5, 18, 0),
                ('11', 'I24010220102', 'S', 'AL', 1, 1, 0), ('12', 'I24010220001', 'F', 'AL', 1, 1, 0);
         update send_cost_info_kakao set reg_date = '1999-12-31 08:30', pay_type = '20' where msgkey = '9';
-        insert into kakao_al_template (template_idx, template_code, template_title) values ('twin', 'NRB_JOIN', '회원가입 안내 2'))");
+        insert into kakao_al_template (template_idx, template_code, template_title) values ('twin', 'NRB_JOIN', '회원가입 안내 2');
+        insert into send_cost_info_kakao (msgkey, user_idx, fran_or_vendor, al_fr, cost_vfs_al)
+        select '13', us_idx, 'F', 'AL', 13 from directory.erp_user where us_code = 'GROUP')");
     open(ShowKakaoAlFrSendListForm);
     choose(*screen, "OptionYear", "2020");
     for (const char* month : {"03", "04"}) {
         choose(*screen, "OptionStartMonth", month);
-        screen->command(Tool::Refresh);
+        command(*screen, Tool::Refresh);
     }
     EXPECT_EQ(messages.texts, QStringList{"기간에 해당 데이터가 존재하지 않습니다(2)."});
     QStringList shown;
@@ -415,11 +480,11 @@ TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
     open(ShowKakaoAlFrSendListForm);
     choose(*screen, "OptionYear", "2020");
     choose(*screen, "OptionStartMonth", "03");
-    screen->command(Tool::Refresh);
+    command(*screen, Tool::Refresh);
     EXPECT_EQ(column(*screen, "DBAdvGrid1", "COST").join('|'), "1");
 
     loseConnection();
-    screen->command(Tool::Refresh);
+    command(*screen, Tool::Refresh);
     EXPECT_EQ(messages.last(), "서버가 연결되지 않았습니다.");
     EXPECT_EQ(screen->grid().lineCount(), 0);
 }

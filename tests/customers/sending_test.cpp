@@ -120,8 +120,11 @@ TEST(Sending, CouponsReachEverybodyOnceAndCancellingReturnsTheCredits)
     user.batch.run(
         R"(insert into send_new_temp2 (tmp_seq, send_tmp_cd, send_user_idx, send_gubun, send_stat, send_phone, etc1)
                       values (message.send_temp_seq(), :batch, :user, 'F', '0', '010-0000-0001', '가'))");
-    user.batch.run("update send_new_temp2 set etc7 = 'VIP', etc2 = '15' where send_tmp_cd = :batch");
+    user.batch.run("update send_new_temp2 set etc2 = '15', etc3 = '3', etc4 = '4', etc5 = '5', etc6 = '6', "
+                   "etc7 = 'VIP' where send_tmp_cd = :batch");
     user.useCoupons("2천원 할인쿠폰");
+    ask("insert into send_new_temp2 (tmp_seq, send_tmp_cd, send_user_idx, send_gubun, send_stat, send_phone) "
+        "values (message.send_temp_seq(), 'other window', :user, 'F', '0', '01000000009') returning 1");
     picture(user.window, "send");
     QStringList account;
     for (const char* figure :
@@ -130,14 +133,18 @@ TEST(Sending, CouponsReachEverybodyOnceAndCancellingReturnsTheCredits)
     EXPECT_EQ(account.join('|'), "선불(2001)|40,000.0|0|500|100|30|0200001001");
     EXPECT_TRUE(QRect(0, 0, 1016, 700).contains(QRect({}, user.window.minimumSizeHint())));
 
-    EXPECT_EQ(user.send("{$이름} {$회원등급} {$가용포인트} '5%' \\\n{$쿠폰번호}"), report(4, 3));
+    user.messages.answers = {2}; // stays an SMS: the names are longer than what takes their place
+    EXPECT_EQ(user.send("{$이름} {$회원등급} {$가용포인트} "
+                        "{$총구매액}{$방문횟수}{$생일}{$결혼기념일} '5%' \\\n{$쿠폰번호}"),
+              report(4, 3));
     EXPECT_EQ(textOf(user.window, "EdSmsCnt"), "497");
     EXPECT_EQ(ask(R"(select string_agg(left(tr_msg, -10), '|' order by tr_phone) from message.sc_tran
                      join ms_coupon on coupon_num = right(tr_msg, 10)
                      where coupon_dc_cd = '700001' and coupon_pub_type = 'B' and expiry_end_dt = (current_date + 7) || ' 23:59:59')"),
-              "가 VIP 15 '5%' \\\r\n|나 VIP 15 '5%' \\\r\n|다 VIP 15 '5%' \\\r\n");
+              "가 VIP 15 3456 '5%' \\\r\n|나 VIP 15 3456 '5%' \\\r\n|다 VIP 15 3456 '5%' \\\r\n");
     EXPECT_EQ(gridOf(user.window).lineCount(), 0);
     EXPECT_EQ(ask("select count(*) from message.send_new_temp"), "0");
+    EXPECT_EQ(ask("select string_agg(concat(send_tmp_cd, etc8), ' ') from send_new_temp2"), "other window");
 
     cancel(user.window, "btnSmsCancelReserve");
     EXPECT_EQ(textOf(user.window, "EdSmsCnt") + " " + waiting(), "500 0");
@@ -177,9 +184,11 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
     click(user.window, "btnSendMsg");
     EXPECT_EQ(user.messages.last(), report(2, 2));
     EXPECT_EQ(ask("select min(tr_callback) from message.sc_tran"), "025551234");
-    EXPECT_EQ(ask("select string_agg(coupon_pub_type || coupon_pub_idx || coupon_dc_cd, ' ') from ms_coupon "
-                  "where us_idx = :user"),
-              "SI24010200001000241 SI24010200001000241");
+    EXPECT_EQ(
+        ask("select string_agg(concat_ws(' ', coupon_pub_type, coupon_pub_idx, coupon_dc_cd, "
+            "coupon_smssend_yn, "
+            "coupon_use_yn, expiry_start_dt::date - current_date), '|') from ms_coupon where us_idx = :user"),
+        "S I24010200001 000241 Y N 0|S I24010200001 000241 Y N 0");
     EXPECT_EQ(textOf(user.window, "EdFreeSms") + textOf(user.window, "EdSmsCnt") + waiting(), "092");
     EXPECT_EQ(ask("select string_agg(concat_ws(' ', tr_etc3, tr_etc4, tr_etc5, tr_etc6), '|' order by "
                   "tr_phone) from message.sc_tran"),
@@ -261,8 +270,14 @@ TEST(Sending, EachKindOfAccountPaysItsWay)
     for (const QStringList& expected : cases) {
         SendWindow user(expected[0]);
         user.add("01000000001");
+        const QString text = "a" + QString(79, u'가');
+        if (expected[0] == "HEAD") {
+            user.messages.answers = {2, 2}; // neither as an LMS nor in parts
+            user.send(text);
+            EXPECT_EQ(waiting(), "0");
+        }
         user.messages.answers = {2}; // stays an SMS, in two parts
-        const QString said = user.send("a" + QString(79, u'가'));
+        const QString said = user.send(text);
         EXPECT_EQ((QStringList{expected[0], said, textOf(user.window, "EdSmsCnt"), waiting()}), expected);
         if (expected[0] == "HEADBRAND") // the other kinds that are paid afterwards
             for (const QByteArray product : {"4001", "4101"}) {
@@ -288,8 +303,13 @@ TEST(Sending, ChecksComeInTheirOrder)
     SendWindow user;
     click(user.window, "ckadvertis");
     EXPECT_EQ(user.send(""), "수신자 번호가 없습니다.");
-    user.add("010123");
-    EXPECT_EQ(user.messages.last(), "정확한 수신번호를 입력하세요.");
+    for (const auto& [number, fault] : {std::pair("", "수신번호를 입력하세요."),
+                                        {"010123", "정확한 수신번호를 입력하세요."},
+                                        {"0100000000001", "정확한 수신번호를 입력하세요."},
+                                        {"0100000000a", "숫자만 입력하세요"}}) {
+        user.add(number);
+        EXPECT_EQ(user.messages.last(), fault);
+    }
     user.add("01000000001");
     EXPECT_EQ(user.send(" \n"), "메시지를 입력하세요.");
     EXPECT_EQ(user.send(QString(30, u'가')), "제목을 입력하세요."); // the frame makes it an LMS
@@ -307,6 +327,8 @@ TEST(Sending, ChecksComeInTheirOrder)
     const QString own = textOf(user.window, "EdCallback");
     for (const auto& [number, fault] :
          {std::pair("02-1588-0000", "대표번호 앞에 지역번호가 있으면 안됩니다."),
+          {"", "회신번호를 입력하세요."},
+          {"1234567", "정확한 회신번호를 입력하세요."},
           {"0200-call-1", "숫자만 입력하세요"}}) {
         type(user.window, "EdCallback", number);
         EXPECT_EQ(user.send(framed), fault);
@@ -314,6 +336,8 @@ TEST(Sending, ChecksComeInTheirOrder)
     type(user.window, "EdCallback", own);
     click(user.window, "CheckReserveYN");
     EXPECT_EQ(user.send(framed), "예약 시간을 설정하세요.");
+    choose(user.window, "OptionReserveHour", "09");
+    EXPECT_EQ(user.send(framed), "예약 분을 설정하세요.");
     for (const auto& [clock, last] : {std::pair("OptionReserveHour", "23"), {"OptionReserveMinute", "59"}}) {
         const auto* combo = find<QComboBox>(user.window, clock);
         EXPECT_EQ(combo->itemText(combo->count() - 1), last);
@@ -346,8 +370,9 @@ TEST(Sending, ChecksComeInTheirOrder)
     type(user.window, "EdCallback", "02-555-1234");
     click(user.window, "btnCallBackSave");
     EXPECT_EQ(user.messages.last() +
-                  ask("select callback_no from directory.msg_smsinfo where user_idx = :user"),
-              "회신번호가 저장 되었습니다.025551234");
+                  ask("select string_agg(us_name, ' ') from directory.msg_smsinfo "
+                      "join directory.erp_user on us_idx = user_idx where callback_no = '025551234'"),
+              "회신번호가 저장 되었습니다.김하늘");
 
     EXPECT_EQ(faultOfSubject(QString(20, u'가')), "");
     EXPECT_NE(faultOfSubject(QString(20, u'가') + 'a'), "");
@@ -378,6 +403,8 @@ TEST(Sending, TheWebHostDecidesAndMustAnswer)
     EXPECT_EQ(waiting(), "0");
 
     host.isStopped = false;
+    user.messages.answers = {1, 2};
+    EXPECT_EQ(user.send("할인").section('\n', 0, 0), "발신번호가 등록되어있지 않습니다.");
     EXPECT_EQ(user.send("할인"), report(1, 1));
     EXPECT_EQ(ask("select tr_callback || tr_msg from message.sc_tran"),
               "15880000(광고)\r\n누리봄\r\n할인\r\n무료수신거부\r\n0800000000\r\n인증코드\r\n4711");
@@ -406,11 +433,16 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
     EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Kim Lee Kim Lee");
     EXPECT_EQ(textOf(user.window, "lb1") + textOf(user.window, "lb2") + textOf(user.window, "lb3"),
               "5건2건2건");
+    ask("insert into fail_send_msg (send_tmp_cd, send_user_idx, send_phone) "
+        "values ('other window', :user, '9') returning 1");
     click(user.window, "bsSkinButton16");
-    EXPECT_EQ(office::readWorkbook(user.messages.last().section(" : ", 1)).first().cell(1, 0), "1000000002");
+    const auto refused = office::readWorkbook(user.messages.last().section(" : ", 1)).first();
+    EXPECT_EQ(refused.cell(1, 0), "1000000002");
+    EXPECT_EQ(refused.rows.size(), 4); // of two readings
 
     doubleClick(user.window, "DBAdvGrid1", 0);
     keys("\n"); // removes nothing
+    EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Lee Kim Lee");
     user.add("0200000001");
     gridOf(user.window).goTo(3);
     click(user.window, "btnErrCheck");

@@ -79,6 +79,7 @@ TEST_F(Centers, ChangesReachTheLogin)
                     "where us_code = 'CENTER2'"),
               "새담당Nt");
 
+    expectKept("BtnSaveCenter", "CENTER_CODE", "002");
     test::clickCell(*screen, "DBAdvGrid1", 1, "CENTER_CODE");
     test::gridOf(*screen).goTo(0); // another row empties the editor
     EXPECT_EQ(shown("center_name"), "");

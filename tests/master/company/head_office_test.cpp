@@ -20,18 +20,23 @@ TEST_F(HeadOffice, KeepsItsRecord)
         "franchise_email1|홈페이지 franchise_homepage|우편번호 04524|주소 franchise_addr");
     test::type(*screen, "EditBizNo1", "123");
     test::type(*screen, "EditFranChiseName", " ");
-    screen->command(Tool::Save);
+    command(Tool::Save);
     EXPECT_EQ(said(), "변경하시겠습니까?|업체 상호를 확인해주십시오.");
     test::type(*screen, "EditFranChiseName", "새 상호");
-    screen->command(Tool::Save);
+    command(Tool::Save);
     EXPECT_EQ(said(), "변경하시겠습니까?|수정에 성공하였습니다.");
     EXPECT_EQ(value("select franchise_biz_no from directory.ecm_franchise where franchise_nm = '새 상호'"),
               "1238800001");
+    const QString typed = changeAll(formOf(*screen));
+    command(Tool::Save);
+    command(Tool::Refresh);
+    EXPECT_EQ(test::captioned(*screen), typed);
+    said();
     test::asMaker("update directory.ecm_franchise set franchise_nm = '남의 변경'");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditFranChiseName")->text(), "남의 변경");
     test::asMaker("alter table directory.ecm_franchise rename to gone");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(said(), "데이터 조회에 실패하였습니다.");
 }
 
@@ -125,6 +130,9 @@ TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
     });
     test::choose(*screen, "OptionManager", "미지정");
     EXPECT_EQ(column("BRAND_CD"), "nrb");
+    test::choose(*screen, "OptionManager", "전체");
+    test::choose(*screen, "OptionUse", "전체");
+    expectStored(Tool::Save);
     QString before;
     for (const QString code : {"x1", "x2"}) {
         test::inDialog([&] { test::click(*screen, "BtnBrandBonsaCode"); },
@@ -144,13 +152,15 @@ TEST_F(HeadOffice, LoginsAreListedForTheirOwnSide)
         insert into directory.edm_login (login_idx, employee_idx, login_date, logout_date, login_type)
         select us_code, us_idx, '2020-02-02 23:59:59', '2020-02-02 23:59:59', '3' from directory.erp_user
         where us_code in ('HEAD', 'STORE1', 'STORE2', 'GROUP');
+        insert into directory.edm_login (login_idx, employee_idx, login_date, login_type)
+        select date, us_idx, date::timestamp, '3' from directory.erp_user, unnest(array['2020-02-01 23:59:59', '2020-02-03']) date where us_code = 'HEAD';
         insert into directory.elg_edm_login (employee_idx, login_date, logout_date, login_type)
         select us_idx, '2020-02-02 09:00', '2020-02-02 10:00', '3' from directory.erp_user where us_code = 'CENTER1')");
     const auto list = [&] {
         open(ShowLoginViewForm);
         for (const char* box : {"OptionStartDate", "OptionEndDate"})
             test::find<QDateEdit>(*screen, box)->setDate({2020, 2, 2});
-        screen->command(Tool::Refresh);
+        command(Tool::Refresh);
     };
     test::nameColumns("directory.edm_login", "app_version computer_name ip_address", "login_idx = 'HEAD'");
     list();
@@ -159,7 +169,7 @@ TEST_F(HeadOffice, LoginsAreListedForTheirOwnSide)
               "프로그램 구분 ERP|사용자명 김하늘|로그인 시간 2020-02-02 23:59:59|버젼 app_version|컴퓨터명 "
               "computer_name|IP 주소 ip_address");
     test::click(*screen, "OptionAllView");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(column("LOGOUT_DATE"), "|2020-02-02 10:00:00");
     become("STORE1");
     list();
@@ -175,10 +185,16 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
                      select 'F24010200001', 'colleague', franchise_idx, us_idx from directory.erp_user where us_code in ('MEMBER1', 'MEMBER2'))");
     tenant().exec("insert into ecm_controlcenter (franchise_idx, center_code, center_name) values "
                   "('F24010200001', '109', '다른 센터')");
+    test::asMaker("insert into directory.erp_user (us_idx, us_code, franchise_idx, us_fran_or_store) "
+                  "select us_code, us_code || ' 4', franchise_idx, '4' from directory.erp_user "
+                  "where us_code in ('GROUP', 'MEMBER2')");
     become("GROUP");
     open(ShowFranGroupLoginForm);
+    test::choose(*screen, "OptionGubun", "전체");
+    command(Tool::Refresh);
+    EXPECT_EQ(column("US_CODE"), "GROUP|CENTER101");
     test::choose(*screen, "OptionGubun", "센터");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(test::captioned(*screen, first, 0),
               "구분 센터|사용자코드 CENTER101|사용자명 대전통합센터|사용자 사용여부 Y|부서 물류|센터코드 "
               "101|센터명 대전통합센터|센터 사용여부 Y");
@@ -186,12 +202,12 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     test::choose(*screen, "OptionGubun", "본사");
     for (const auto& [name, found] : {std::pair("없는", ""), {"", "GROUP"}}) {
         test::type(*screen, "OptionUserNm", name);
-        screen->command(Tool::Refresh);
+        command(Tool::Refresh);
         EXPECT_EQ(column("US_CODE"), found);
     }
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(value(links), "MEMBER1 MEMBER2 MEMBER2");
-    screen->command(Tool::Delete); // without a link
+    command(Tool::Delete); // without a link
     EXPECT_EQ(said(), "삭제하시겠습니까?|삭제하시겠습니까?");
     test::doubleClick(*screen, second, 0, "SETVALUE");
     EXPECT_EQ(value(links), "MEMBER1 MEMBER1 MEMBER2");
@@ -231,7 +247,7 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
     const test::Neighbour neighbour(login.database);
     open(ShowFranEventDateForm);
     test::find<QDateEdit>(*screen, "OptionDate")->setDate({2020, 2, 20}); // begins on a Saturday
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(test::gridOf(*screen).lineCount(), 29);
     const auto day = [&](int line) {
         return test::cell(*screen, first, line, "DAY_NAME") +
@@ -240,7 +256,7 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
     };
     test::doubleClick(*screen, first, 0, "BALJU_ABLE_CODE");
     EXPECT_EQ(day(0), "토/");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(day(0), "토발주불가/공휴일");
     test::doubleClick(*screen, first, 2, "BALJU_ABLE_CODE");
     EXPECT_EQ(day(2), "월발주불가/지정발주불가");

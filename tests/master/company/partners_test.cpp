@@ -6,7 +6,7 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
 {
     tenant().exec("insert into ecm_consignor (franchise_idx, cons_code) values ('F24010200002', '009')");
     open(ShowDistributionConsignorForm);
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(column("CONS_CODE"), "001|002");
     test::click(*screen, "bsSkinButton2");
     for (const auto& [box, text] : {std::pair("cons_name", "꿀벌농장"), std::pair("cons_id", "store1"),
@@ -33,6 +33,8 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
     EXPECT_EQ(login.database.owner()->value("select concat(us_fran_or_store, ' ', us_store_idx, refusal) "
                                             "from directory.log_in('Bee', 'honey')"),
               "4 003");
+    test::type(*screen, "EdName", "\n");
+    expectKept("bsSkinButton3", "CONS_CODE", "003");
 }
 
 TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
@@ -42,10 +44,10 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
                   "values ('F11062000001', '150', 'N'), ('F24010200002', '170', 'N')");
     open(ShowShopPurchaseForm);
     test::choose(*screen, "OptionUseYn", "미사용");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(column("PURCHASE_CODE"), "150");
     test::choose(*screen, "OptionUseYn", "전체");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(test::cell(*screen, first, 0, "ORDER_DAY_TEXT"), "일 월 화 수 목 금 토");
     test::click(*screen, "BtnPurchaseNew");
     test::type(*screen, "purchase_name", "100% 식품");
@@ -84,7 +86,9 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
     test::type(*screen, "EdName", "%\n");
     EXPECT_EQ(column("ORDER_DAY_TEXT"), "월 금 ");
 
-    test::clickCell(*screen, first, 0, "PURCHASE_CODE");
+    test::type(*screen, "EdName", "\n");
+    expectKept("BtnPurchaseSave", "PURCHASE_CODE", "151");
+    test::clickCell(*screen, first, lineOf("PURCHASE_CODE", "151"), "PURCHASE_CODE");
     tenant().exec(
         "update ecm_purchasecompany set purchase_order_day = '1100010' where purchase_code = '151'");
     test::click(*screen, "purchase_order_day3");
@@ -110,9 +114,12 @@ TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
               "순번 6|배송차량CODE 006|배송차량명 우리 차|사용여부 사용|배송기사 기사|전화번호 010");
     test::type(*screen, "EdName", "우리\n");
     EXPECT_EQ(column("BAESONGCAR_CODE"), "006");
+    test::type(*screen, "EdName", "\n");
+    expectKept("BtnSave", "BAESONGCAR_CODE", "006");
+    EXPECT_EQ(column("BAESONGCAR_CODE"), "001|002|003|004|005|006");
     become("MEMBER1");
     open(ShowShopDeliveryCarForm);
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     for (const auto& [code, message] : {std::pair("101", "통합 코드는 수정할 수 없습니다."),
                                         std::pair("003", "데이터 수정에 성공하였습니다.")}) {
         test::clickCell(*screen, first, lineOf("BAESONGCAR_CODE", code), "BAESONGCAR_CODE");

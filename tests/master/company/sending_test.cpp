@@ -92,7 +92,7 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
 
     tenant().exec("update erp_youngsu_text set user_id = (select us_idx from directory.erp_user where "
                   "us_code = 'SUPER1')");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     inEditor(Tool::Save, [&](QWidget& editor) {
         formOf(editor).setValue("youngsu_text", 'a' + QString("가").repeated(1500));
         test::click(editor, "BtnOK");
@@ -107,7 +107,7 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
 
     tenant().exec("update erp_youngsu_text set user_id = (select us_idx from directory.erp_user where "
                   "us_code = 'STORE1')");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(refusalOf(Tool::Save), "권한이 없습니다.");
 }
 
@@ -133,10 +133,10 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
     inEditor(Tool::Save, [](QWidget& editor) { EXPECT_EQ(formOf(editor).value("ticked"), "1개"); });
     test::gridOf(*screen, second).setFocus();
-    screen->command(Tool::Delete); // the keyboard is with a member, not with the group
+    command(Tool::Delete); // the keyboard is with a member, not with the group
     EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
     test::gridOf(*screen).setFocus();
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(value("select count(*) from erp_store_group_list where brand_or_store_idx = 'B24010200002'"),
               "0");
 
@@ -223,13 +223,13 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd) left join pi_3 using (store_idx, prod_l2_cd, prod_l3_cd)
         where sal_tot_amt = 77777 and store_idx like 'I%')"),
               "1사이다새 분류둘셋newN007 3사이다새 분류둘셋newN");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "삭제하시겠습니까?|진행 또는 완료된 상태이므로 삭제가 불가능합니다.");
 
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(column("SCHEDULE_TITLE"), "겨울 메뉴 가격");
     const QByteArray waiting = test::gridOf(*screen).currentRow().value().text("schedule_idx").toLatin1();
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "삭제하시겠습니까?|삭제 작업이 성공하였습니다.");
     EXPECT_EQ(value("select count(*) from erp_schedule_type1_goods full join erp_schedule_type1_store using "
                     "(schedule_idx) "
@@ -241,6 +241,8 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
     lineOf("SCHEDULE_TITLE", "가을 메뉴 종료");
     EXPECT_EQ(column("STORE_NM", second), "강남역점|강남점|분당점|수원시청점");
     EXPECT_NE(column("PROD_NM", "DBAdvGrid3"), "");
+    EXPECT_EQ(refusalOf(Tool::Save), "진행 또는 완료된 항목입니다.");
+    EXPECT_EQ(refusalOf(Tool::Delete), "진행 또는 완료된 항목은 삭제할 수 없습니다.");
 }
 
 TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
@@ -309,6 +311,8 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
                ('B24010200001', '700004', '0003', '700013', 1, 'Y', 'Y'), -- not in the schedule
                ('I24010200001', '000001', '0002', '700002', 7, 'Y', 'Y');
         update dc_master set prodl1cd = '0001', prodl2cd = '0001' where dcmst_cd = '700003';
+        update dc_master set prodcd = '000003' where dcmst_cd = '700001';
+        update pi_master set prod_l1_cd = '1', prod_l2_cd = '2', prod_l3_cd = '3' where store_idx = 'I24010200001' and prod_cd = '000003';
         call move_goods_class('I24010200001', 2, '0001', '0001', '0002');
         update dc_code set bigo = 'STNBR' where store_idx = 'I24010200001' and dc_cd = '900070';
         update dc_code set bigo = null where store_idx = 'I24010200002' and dc_cd = '900070';
@@ -317,9 +321,9 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
     test::asMaker("call job_schedules()");
     EXPECT_EQ(
         value(
-            R"(select string_agg(concat_ws(' ', dcmst_cd, dc_amt, use_yn, send_yn, prodl1cd || prodl2cd), '|' order by dcmst_cd)
+            R"(select string_agg(concat_ws(' ', dcmst_cd, dc_amt, use_yn, send_yn, prodl1cd || prodl2cd || coalesce(prodl3cd, '')), '|' order by dcmst_cd)
                        from dc_master where store_idx = 'I24010200001')"),
-        "000001 7 Y Y|700001 5000 Y N|700002 2000 N N|700003 5000 Y N 00020001");
+        "000001 7 Y Y|700001 5000 Y N 123|700002 2000 N N|700003 5000 Y N 00020001");
     EXPECT_EQ(value("select string_agg(bigo, ' ' order by store_idx) from dc_code where dc_cd = '900070' and "
                     "store_idx in ('I24010200001', 'I24010200002')"),
               "STNBR BRAND");
@@ -329,7 +333,7 @@ TEST_F(Sending, TheScheduleOfAnotherBrandIsNotDeleted)
 {
     become("HEADBRAND");
     open(ShowGoodsScheduleForm);
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "권한이 없습니다.");
 }
 
@@ -377,11 +381,11 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
               "13");
     tenant().exec(
         "update erp_schedule set notify_date = notify_date + interval '60 days' where schedule_type = 3");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(column("SCHEDULE_TITLE"), "점심세트 구성 변경");
     test::choose(*screen, "OptionState", "완료");
     EXPECT_EQ(column("SCHEDULE_TITLE"), "새 예약");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "완료된 항목은 삭제할 수 없습니다.");
     EXPECT_EQ(value("select count(*) from erp_schedule where schedule_state = 'READY'"), "3")
         << "not yet due";
@@ -436,13 +440,13 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     test::choose(*screen, "OptionSelect", "키오스크_대기");
     add("");
     lineOf("IMG_NOTE", "새 설명");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     EXPECT_EQ(said(), "삭제 권한이 없습니다.");
     lineOf("IMG_NOTE", "대기");
-    screen->command(Tool::Delete);
+    command(Tool::Delete);
     servers.stop();
     add("등록작업에 실패하였습니다.");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(column("IMG_FILENAME"), "IDLE.JPG");
 }
 
@@ -514,7 +518,7 @@ TEST_F(Sending, AnAdAndItsFileComeAndGoTogether)
     EXPECT_EQ(save("lost.png", png(Qt::red)).section('|', -1), "첨부파일 업로드에 실패하였습니다.");
     test::doubleClick(*screen, first, 0);
     EXPECT_TRUE(press("BtnDelete").endsWith("삭제에 실패하였습니다."));
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(column("ADD_FILENAME"), "stays.png");
 }
 
@@ -531,7 +535,7 @@ TEST_F(Sending, ATypedAdIsAskedForBeforeAnotherStoresTakeItsPlace)
          {std::pair("사용", "a.png|이달의메뉴.jpg"), std::pair("미사용", "b.png|개점기념.jpg"),
           std::pair("전체", "a.png|b.png|개점기념.jpg|이달의메뉴.jpg")}) {
         test::choose(*screen, "OptionUseYn", use);
-        screen->command(Tool::Refresh);
+        command(Tool::Refresh);
         EXPECT_EQ(column("ADD_FILENAME"), files);
     }
     const auto choose = [&](const char* how, int answer) {

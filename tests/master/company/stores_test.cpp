@@ -6,6 +6,7 @@
 
 #include <QComboBox>
 #include <QTemporaryDir>
+#include <QTextEdit>
 
 using Stores = Company;
 
@@ -35,6 +36,7 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
         "email_addr|관할센터 용인물류센터|배송코스 매일배송|배송차량 1호차|업태 biz_type|업종 "
         "biz_kind|개/폐점 개점|주문여부 가능|상권 오피스가|지역 서울|주소 addr addr_detail|법인/주민번호 "
         "1234567890123|오픈일자 2020-01-02|담당자 강태호|담당자연락처 02-0256-5451");
+    EXPECT_EQ(column("BAESONGCOURSE_NAME"), "매일배송|매일배송|월수금배송|월수금배송");
     const std::tuple<const char*, QString, QString> filters[]{
         {"OptionBaesongCourse", "월수금배송", "분당점|수원시청점"},
         {"OptionCenter", "김포물류센터", ""},
@@ -50,6 +52,10 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
     test::type(*screen, "EditBonsaCD", "bonsa_cd\n");
     EXPECT_EQ(column("STORE_NM"), "강남점");
     test::type(*screen, "EditBonsaCD", "\n");
+    lineOf("STORE_NM", "강남점");
+    EXPECT_EQ(test::find<QTextEdit>(*screen, "StoreDetail")->toPlainText().simplified(),
+              "개/폐업 개점 주문여부 가능 관할센터 용인물류센터 주소 addr addr_detail 휴대번호 010-7-8 "
+              "연동코드 2401020001 배송코스 매일배송");
     const char* accounts = "select string_agg(store_idx || bankbook_code, ' ' order by store_idx) "
                            "from edm_store_erp_extend where store_idx <> 'I24010200001'";
     const QString others = value(accounts);
@@ -87,6 +93,10 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
                                EXPECT_EQ(test::column(picker, first, "BANK_NAME"), QStringList("누리은행"));
                                test::type(picker, box, "");
                            }
+                           test::choose(picker, "OptionUseYn", "미사용");
+                           test::type(picker, "OptionNote", "\n");
+                           EXPECT_EQ(test::column(picker, first, "BANK_NAME"), QStringList());
+                           test::choose(picker, "OptionUseYn", "사용");
                            test::type(picker, "OptionNote", "로열\n");
                            test::click(picker, "BtnOK");
                        });
@@ -103,6 +113,9 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
     EXPECT_EQ(value("select bankbook_code from edm_store_erp_extend where store_idx = 'I24010200001'"),
               "002");
     EXPECT_EQ(value(accounts), others);
+    test::choose(*screen, "OptionStoreUse", "전체");
+    lineOf("STORE_NM", "강남점");
+    expectStored(Tool::Save);
 }
 
 TEST_F(Stores, PricesCreditAndPermissionRuleTheNextOrder)
@@ -158,7 +171,7 @@ TEST_F(Stores, OneChainKeepsContractDates)
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
     tenant().exec("update edm_store_erp2 set transfer_date = '2022-05-06', store_area_size = '77'");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(test::captioned(*screen, first, lineOf("STORE_NM", "강남점")).section('|', -4, -3),
               "최조계약일자 2021-03-04|양도양수일자 2022-05-06");
     inEditor(Tool::Save, [&](QWidget& editor) {
@@ -276,7 +289,7 @@ TEST_F(Stores, LimitedUsersMeetOnlyTheirOwn)
     for (const auto& window : windows) {
         open(window.show);
         EXPECT_EQ(test::gridOf(*screen).lineCount() > 0, window.show != ShowStoreBaljuControlForm);
-        screen->command(Tool::Refresh);
+        command(Tool::Refresh);
         if (window.show == ShowStoreGroupManagerForm) lineOf("GROUP_NAME", "서울 매장");
         SCOPED_TRACE(screen->objectName().toStdString());
         const QStringList stores = test::column(*screen, window.grid, window.field);
@@ -307,7 +320,7 @@ TEST_F(Stores, RegionsInUseStay)
                   "'004', '남의 것')");
     const test::Neighbour neighbour(login.database);
     open(ShowControlCenterForm);
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     test::type(*screen, "EditName", "Jeju");
     EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
     test::type(*screen, "EditName1", "JEJU");
@@ -326,7 +339,7 @@ TEST_F(Stores, RegionsInUseStay)
     EXPECT_TRUE(press("BtnDelete").startsWith("데이터 삭제에 실패하였습니다."));
     EXPECT_EQ(test::cell(*screen, first, lineOf("ZONE_NAME", "Jeju"), "CNT"), "1");
     test::asMaker("update directory.edm_store_erp set erp_zone_idx = '001'");
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(press("BtnDelete"), "데이터 삭제에 성공하였습니다.");
     EXPECT_EQ(column("ZONE_NAME"), "서울|경기|인천");
     test::type(*screen, "EditName1", "공단");
@@ -372,7 +385,7 @@ TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
                   "baesongcourse_use_yn) values ('F11062000001', '009', '01', 'N')");
     const test::Neighbour neighbour(login.database);
     open(ShowShopDeliveryCourceForm);
-    screen->command(Tool::Refresh);
+    command(Tool::Refresh);
     EXPECT_EQ(test::gridOf(*screen).lineCount(), 7 + 3 + 1);
     test::clickCell(*screen, first, lineOf("BAESONGCOURSE_CODE", "002"), "BAESONGCOURSE_CODE");
     test::picture(*screen, "course");
@@ -404,7 +417,7 @@ TEST_F(Stores, WhatAMemberMadeOfACourseOutlastsTheMastersSave)
     const auto save = [&](const char* user, const std::function<void()>& change) {
         become(user);
         open(ShowShopDeliveryCourceForm);
-        screen->command(Tool::Refresh);
+        command(Tool::Refresh);
         test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
         change();
         EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
@@ -496,7 +509,7 @@ TEST_F(Stores, MarksTurnInTheirColumnOnly)
         {ShowStoreLoanForm, "STORE_LOAN_USE", "제한"}, {ShowStoreBaljuControlForm, "IPGO_CHECK", "제한"}};
     for (const auto& [show, field, mark] : windows) {
         open(show);
-        screen->command(Tool::Refresh);
+        command(Tool::Refresh);
         const int line = lineOf("STORE_NM", "강남점");
         test::doubleClick(*screen, first, line, "STORE_NM");
         for (const QString& shown : {mark, QString(), mark}) {

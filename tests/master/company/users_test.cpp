@@ -24,7 +24,7 @@ class Users : public Company {
             test::click(dialog, "BtnOK");
             if (dialog.isVisible()) test::click(dialog, "BtnCancel");
         });
-        screen->command(tool);
+        command(tool);
         EXPECT_TRUE(opened);
     }
     bool fits(const char* id, const char* password)
@@ -128,6 +128,12 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
               value("select count(*) from erp_store_supervisor join directory.erp_user on us_idx = user_idx "
                     "where is_supervisor = 1 and us_code = 'SUPER1'"));
     EXPECT_TRUE(fits("SUPER1", "DEMO")); // an empty password box keeps it
+    EXPECT_EQ(value("select concat(us_ctrl_store_type, us_update_date::date = sysdate()::date) "
+                    "from directory.erp_user where us_code = 'SUPER1'"),
+              "0t");
+    test::choose(*screen, "OptionUseYn", "선택");
+    test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
+    expectStored(Tool::Save);
     EXPECT_EQ(messages.texts, QStringList());
 }
 
@@ -147,8 +153,8 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     ShowStoreManageEmployeeForm(UsersOf::Stores);
     EXPECT_EQ(Workspace::instance().screens(), QList<Screen*>{screen}); // the same window
     EXPECT_EQ(screen->windowTitle(), "매장 사용자 관리");
-    screen->command(Tool::New); // nobody's user: nothing opens
-    screen->command(Tool::Refresh);
+    command(Tool::New); // nobody's user: nothing opens
+    command(Tool::Refresh);
     EXPECT_EQ(test::gridOf(*screen).lineCount(), 0);
 
     test::type(*screen, "OptionStore", "분당\n");
@@ -202,17 +208,20 @@ TEST_F(Users, SeeTheStoresTickedForThem)
                               {{"user", user}});
     };
     const QString everything = scope();
-    const QByteArray colleagues =
-        "select string_agg(store_idx, ' ' order by us_idx, store_idx) from erp_user_store_mng "
-        "where manager_check = 1 and us_idx <> '" +
-        user.toLatin1() + "'";
+    const QByteArray colleagues = "select string_agg(subject, ' ' order by us_idx, subject) "
+                                  "from (select us_idx, store_idx, manager_check from erp_user_store_mng "
+                                  "union all select us_idx, brand_idx, manager_check from "
+                                  "erp_user_brand_mng) m (us_idx, subject, is_ticked) "
+                                  "where is_ticked = 1 and us_idx <> '" +
+                                  user.toLatin1() + "'";
     const QString theirs = value(colleagues);
 
     test::whenDialogOpens([&](QWidget& dialog) {
         EXPECT_FALSE(test::find(dialog, "BtnSelectAll")->isEnabled());
         test::click(dialog, "SelectType3");
         test::type(dialog, "SelectOption", "분당\n");
-        EXPECT_EQ(test::column(dialog, "GridList", "NM"), QStringList("분당점"));
+        EXPECT_EQ(test::captioned(dialog, "GridList", 0), "브랜드명 누리봄밥상|명칭 분당점");
+        EXPECT_EQ(test::gridOf(dialog, "GridList").lineCount(), 1);
         test::click(dialog, "BtnSelectAll");
         EXPECT_EQ(test::column(dialog, "GridList", "SELECTED"), QStringList("선택"));
         test::click(dialog, "BtnSelect"); // the name served one search
@@ -241,6 +250,7 @@ TEST_F(Users, SeeTheStoresTickedForThem)
     });
     test::click(*screen, "BtnStoreMng");
     EXPECT_EQ(scope(), ""); // the ticks are kept, another type only when it is saved
+    EXPECT_EQ(value(colleagues), theirs);
     EXPECT_EQ(messages.texts, QStringList());
 
     test::asMaker("alter table directory.erp_user add check (false) not valid");
@@ -302,6 +312,12 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
     for (const auto& [id, whose] : {std::pair("HEAD", UsersOf::HeadOffice), {"STORE3", UsersOf::Stores}}) {
         open(id, whose);
         test::gridOf(*screen).goTo({{"US_CODE", id}});
+        tenant().exec(
+            "insert into esc_admin (esc_store_idx, esc_fran_or_store, esc_user_idx, esc_menu, esc_use_yn) "
+            "values (:owner, :side, :user, 'another item', 'N')",
+            {{"owner", IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx()},
+             {"side", IsStoreLogin() ? "2" : "1"},
+             {"user", GetLoginUserIdx()}});
         ASSERT_TRUE(isSeen("fmStoreManageEmployee1"));
         test::whenDialogOpens([&](QWidget& dialog) {
             EXPECT_FALSE(isOffered(dialog, "MENU_FRANGROUP_LOGIN")) << "only a group master has it";
@@ -326,6 +342,8 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
         test::click(*screen, "BtnAdmin");
     }
     EXPECT_EQ(dialogs, 2);
-    EXPECT_EQ(tenant().value("select count(*) from esc_admin where esc_user_idx = 'colleague'"), "1");
+    EXPECT_EQ(
+        value("select count(*) from esc_admin where esc_user_idx = 'colleague' or esc_menu = 'another item'"),
+        "3");
     EXPECT_EQ(messages.texts, QStringList());
 }

@@ -5,6 +5,7 @@
 #include "screen/screen.h"
 #include "support/captions.h"
 #include "support/dialog.h"
+#include "support/toolbar.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -54,13 +55,50 @@ class Company : public test::OneScreen<> {
     {
         said();
         const auto editor = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
-        screen->command(tool);
+        command(tool);
         delete editor;
         return said();
     }
     void inEditor(Tool tool, const Act& act) const
     {
-        test::inDialog([&] { screen->command(tool); }, act);
+        test::inDialog([&] { command(tool); }, act);
+    }
+    void command(Tool tool) const { test::command(*screen, tool); }
+    // Types and chooses something else in every box that takes it, and returns what the form reads then.
+    static QString changeAll(const QWidget& form)
+    {
+        for (const auto* combo : form.findChildren<QComboBox*>())
+            if (const int last = combo->count() - 1;
+                combo->isEnabled() && combo->isVisibleTo(&form) && last > 0)
+                test::choose(form, combo->objectName().toLatin1(),
+                             combo->itemText(combo->currentIndex() == last ? last - 1 : last));
+        int number = 0;
+        for (const auto* edit : form.findChildren<QLineEdit*>())
+            if (edit->isEnabled() && edit->isVisibleTo(&form) && !edit->isReadOnly() &&
+                edit->echoMode() == QLineEdit::Normal && !edit->objectName().startsWith("qt_"))
+                test::type(form, edit->objectName().toLatin1(), QString::number(++number));
+        return test::captioned(form);
+    }
+    // Whatever is changed in the editor is there again when it opens next.
+    void expectStored(Tool tool)
+    {
+        QString typed;
+        inEditor(tool, [&](QWidget& editor) {
+            typed = changeAll(editor);
+            press("BtnOK", &editor);
+            EXPECT_FALSE(editor.isVisible());
+        });
+        inEditor(tool, [&](QWidget& editor) { EXPECT_EQ(test::captioned(editor), typed); });
+    }
+    // The same beside a list.
+    void expectKept(const char* save, const char* field, const QString& code)
+    {
+        const auto open = [&] { test::clickCell(*screen, first, lineOf(field, code), field); };
+        open();
+        const QString typed = changeAll(formOf(*screen));
+        EXPECT_EQ(press(save), "데이터 수정에 성공하였습니다.");
+        open();
+        EXPECT_EQ(test::captioned(formOf(*screen)), typed);
     }
     // Turns the ticks of these rows in the picker behind a button.
     static void tick(const QWidget& window, const char* button, const char* field, const QStringList& texts)
