@@ -12,7 +12,7 @@ class Ordering : public testing::Test {
             insert into directory.ecm_store_info (store_idx, brand_idx, store_use) values
                 ('I1', 'B1', 'Y'), ('I2', 'B1', 'N'), ('I3', 'B2', 'Y');
             insert into directory.edm_store_erp (erp_idx, erp_store_idx, erp_order_enable_yn, yeosinhando, yeosin_enabled)
-            values ('1', 'I1', 'Y', 1000, 'Y'), ('2', 'I2', 'Y', 0, 'N'), ('3', 'I3', 'N', 0, 'N');
+            values ('1', 'I1', 'Y', 1000, 'Y'), ('2', 'I2', 'Y', null, 'N'), ('3', 'I3', 'N', 0, 'N');
             insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight, tax_sw)
             values ('F0', '10001', 5, '0'), ('F1', '10001', 12, '0'), ('F1', '10002', 0, '1'))");
     }
@@ -102,8 +102,10 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
 
 TEST_F(Ordering, CreditIsWhatAStoreOwesAllCentresOrOne)
 {
-    database.owner()->exec(
-        "update directory.edm_store_erp set yeosin_enabled = null where erp_store_idx = 'I3'");
+    database.owner()->script(R"(
+        update directory.edm_store_erp set yeosin_enabled = null where erp_store_idx = 'I3';
+        insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B0', 'F0');
+        insert into directory.ecm_store_info (store_idx, brand_idx) values ('I0', 'B0'))");
     session->script(R"(
         insert into erp_store_balju (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
             ('1', 'I1', '001', 'A', current_date, 100), ('2', 'I1', '002', 'C', current_date + 9, 20),
@@ -118,12 +120,22 @@ TEST_F(Ordering, CreditIsWhatAStoreOwesAllCentresOrOne)
             ('I1', '001', '2024-01-15', 'P', 11, 9000), ('I1', '002', '2024-01-15', 'B', 9000, 5),
             ('I1', '001', '2999-01-15', 'B', 0, 9000);
         insert into erp_store_balju_royalty (r_idx, store_idx, pay_date, pay_money) values
-            ('1', 'I1', '2024-01', 50), ('2', 'I1', '2999-01', 8), ('3', 'I3', '2024-01', 8))");
+            ('1', 'I1', to_char(sysdate(), 'YYYY-MM'), 50), ('2', 'I1', '2999-01', 8), ('3', 'I3', '2024-01', 8))");
     // checked, limit, owed, open orders, left, royalties
     expect({{"c from store_credit('I1', null, null) c", "(t,1000,97,67,836,50)"},
             {"c from store_credit('I1', null, '4') c", "(t,1000,97,7,896,50)"},
             {"c from store_credit('I1', '001', null) c", "(t,1000,86,7,907,50)"},
+            {"c from store_credit('I2', null, null) c", "(f,0,0,0,0,0)"},
             {"is_checked from store_credit('I3', null, null)", "f"}});
+    // Elsewhere, or for something else, orders are owed from their shipment on.
+    session->script(R"(
+        insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
+        select row_number() over (), c.* from (values
+            ('F0', '1', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_B'), ('F1', '2', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_B'),
+            ('F1', '1', 'BALJU_CENTER', 'TYPE_B'), ('F1', '1', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_A')) c)");
+    expect({{"c from store_credit('I1', null, null) c", "(t,1000,97,67,836,50)"}});
+    session->exec("update erp_config_setup set data_01 = 'TYPE_B' where data_01 = 'TYPE_A'");
+    expect({{"c from store_credit('I1', null, null) c", "(t,1000,-3,9167,-8164,50)"}});
 }
 
 TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)

@@ -83,33 +83,40 @@ TEST(Stock, EachKindOfVoucherHasItsOwnQuantityAndAmount)
     const auto session = database.session();
     database.owner()->script(chain);
     session->script(R"(
-        update erp_store_balju set jeonpyo_state = 'C', ipgo_date = '2024-01-31';
+        update erp_store_balju set (jeonpyo_state, chulgo_date, ipgo_date) = ('C', '2024-01-30', '2024-01-30');
         insert into erp_purchase_order (purchase_order_idx, franchise_idx, form_types, jeonpyo_state, balju_date, ipgo_date)
-        values ('P1', 'F1', '1', 'B', null, '2024-01-31'), ('P4', 'F1', '4', 'A', '2024-01-31', null),
-               ('P5', 'F1', '5', 'A', '2024-01-31', null);
+        values ('P1', 'F1', '1', 'B', null, '2024-01-30'), ('P4', 'F1', '4', 'A', '2024-01-30', null),
+               ('P5', 'F1', '5', 'A', '2024-01-30', null);
         insert into erp_purchase_order_list (purchase_order_list_idx, purchase_order_idx, form_types, jaje_code, jaje_qty, money_sum)
         values ('PL1', 'P1', '2', '10001', 90, 901), ('PL4', 'P4', '4', '10001', 5, 52), ('PL5', 'P5', '5', '10001', 6, 63);
-        insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('R1', 'I1', 'A', '2024-01-31');
+        insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('R1', 'I1', 'A', '2024-01-30');
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, jaje_qty, money_sum) values ('RL1', 'R1', '10001', 4, 41);
-        insert into erp_store_disuse (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('D1', 'I1', 'A', '2024-01-31');
+        insert into erp_store_disuse (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('D1', 'I1', 'A', '2024-01-30');
         insert into erp_store_disuse_list (balju_list_idx, balju_idx, jaje_code, jaje_qty, money_sum) values ('DL1', 'D1', '10001', 7, 74);
-        insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_date) values ('E1', 'I1', 'A', '2024-01-31');
+        insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_date) values ('E1', 'I1', 'A', '2024-01-30');
         insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code, sal_tot_qty, sal_amt) values ('EL1', 'E1', '10001', 8, 85);
         insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date)
-        values ('T1', 'I1', 'I2', 'A', '2024-01-31'), ('T2', 'I2', 'I1', 'A', '2024-01-31');
+        values ('T1', 'I1', 'I2', 'A', '2024-01-30'), ('T2', 'I2', 'I1', 'A', '2024-01-30');
         insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, unit_gubun, unit_qty, money_sum)
         values ('TL1', 'T1', '10001', 'W', 2, 23), ('TL2', 'T2', '10001', 'R', 1, 101);
-        call correct_stock(array[('store', 'I1', '10001', '2024-01-31', 3, 34)::stock_change,
-                                 ('centre', 'F1', '10001', '2024-01-31', 9, 96)::stock_change]))");
-    for (const auto& [place, owner, movements] :
-         {std::tuple("centre", "F1", "90/901 20/200 4/41 5/52 6/63 0/0 0/0 0/0 9/96 72/723"),
-          {"store", "I1", "20/200 0/0 0/0 4/41 7/74 8/85 10/101 2/23 3/34 12/112"}}) {
+        call correct_stock(array[('store', 'I1', '10001', '2024-01-30', 3, 34)::stock_change,
+                                 ('centre', 'F1', '10001', '2024-01-30', 9, 96)::stock_change]))");
+    for (const auto& [place, owner, movements, later] :
+         {std::tuple("centre", "F1", "90/901 20/200 4/41 5/52 6/63 0/0 0/0 0/0 9/96 72/723",
+                     "last_qty 72, last_sum 723, late_qty 72, late_sum 723"),
+          {"store", "I1", "20/200 0/0 0/0 4/41 7/74 8/85 10/101 2/23 3/34 12/112",
+           "last_qty 12, last_sum 112, late_qty 12, late_sum 112"}}) {
         const char* statement = R"(
             select format('%s/%s %s/%s %s/%s %s/%s %s/%s %s/%s %s/%s %s/%s %s/%s %s/%s', ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum,
                           bipgo_qty, bipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum, pos_etc_sale_qty, pos_etc_sale_sum,
                           trans_in_qty, trans_in_sum, trans_out_qty, trans_out_sum, recalc_qty, recalc_sum, late_qty, late_sum)
-            from stock_on(:place, :owner, '2024-01-31', '2024-02-29'))";
+            from stock_on(:place, :owner, '2024-01-30', '2024-02-29'))";
         EXPECT_EQ(session->value(statement, {{"place", place}, {"owner", owner}}), movements) << place;
+        const char* nextDay = R"(
+            select string_agg(key || ' ' || value, ', ' order by key)
+            from stock_on(:place, :owner, '2024-01-31', '2024-01-31') s, jsonb_each_text(to_jsonb(s) - 'jaje_code')
+            where value <> '0')";
+        EXPECT_EQ(session->value(nextDay, {{"place", place}, {"owner", owner}}), later) << place;
     }
 }
 

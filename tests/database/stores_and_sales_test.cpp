@@ -15,8 +15,10 @@ class StoresAndSales : public testing::Test {
             insert into directory.erp_user (us_idx, franchise_idx, us_fran_or_store, us_store_idx, us_ctrl_store_type) values
                 ('head', 'F1', '1', null, '0'), ('by brand', 'F1', '1', null, '2'), ('by store', 'F1', '1', null, '3'),
                 ('store', 'F1', '2', 'I2', '0'), ('centre', 'F1', '3', '001', '0');
-            insert into erp_user_brand_mng values ('1', 'B2', 'by brand', 1), ('2', 'B1', 'by brand', 0);
-            insert into erp_user_store_mng values ('1', 'I1', 'by store', 1), ('2', 'I9', 'by store', 1);
+            insert into erp_user_brand_mng values ('1', 'B2', 'by brand', 1), ('2', 'B1', 'by brand', 0),
+                ('3', 'B1', 'another', 1);
+            insert into erp_user_store_mng values ('1', 'I1', 'by store', 1), ('2', 'I9', 'by store', 1), ('3', 'I2', 'by store', 0),
+                ('4', 'I3', 'another', 1);
             insert into erp_store_supervisor (ss_idx, store_idx, user_idx, select_yn, is_supervisor) values
                 ('1', 'I2', 'head', 1, 0), ('2', 'I3', 'head', 0, 1), ('3', 'I1', 'head', 0, 0), ('4', 'I1', 'store', 1, 1))");
     }

@@ -311,18 +311,26 @@ TEST_F(Words, ANewStoreMaySellAtOnce)
 {
     session->script(R"(
         insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
-        insert into directory.ecm_store_info (store_idx, brand_idx, store_nm) values ('I1', 'B1', '새 매장');
+        insert into directory.ecm_store_info (store_idx, brand_idx, store_nm, ceo_nm, biz_no, tel_no, cp_no, zip_no, addr, email_addr)
+        values ('I1', 'B1', '새 매장', '새 점주', '123', '02', '010', '04524', '서울', 'a@b');
         call provision_store('I1'))");
+    EXPECT_EQ(rows("select store_nm, pos_no, aff_nm from ss_master join cm_store using (store_idx) "
+                   "join directory.ecm_store_info using (store_idx, store_nm, ceo_nm, biz_no, tel_no, cp_no, "
+                   "zip_no, addr, email_addr) where store_idx = 'I1'"),
+              "(\"새 매장\",001,\"새 매장\")");
+    EXPECT_EQ(
+        rows("select dvc_cd, dvcm_nm, string_agg(dvco_nm, ',' order by dvco_no) from ss_device "
+             "join ss_device_model m using (store_idx) join ss_device_config using (store_idx) "
+             "join ss_device_option using (store_idx) where store_idx = 'I1' and dvc_no = dvcm_dvc_no "
+             "and dvcm_no = dvcc_dvcm_no and dvco_no = dvcc_dvco_no group by 1, 2, dvcm_no order by dvcm_no"),
+        "(PRINTER,\"감열 프린터\",\"시리얼,USB,네트워크\") (PRINTER,\"도트 프린터\",시리얼) "
+        "(CARD,\"IC 단말기\",\"시리얼,USB\") (SCALE,\"전자 저울\",시리얼)");
     EXPECT_EQ(rows("select string_agg(set_nm, ',') from ss_option_pos join ss_option using (store_idx) "
                    "where store_idx = 'I1' and op_idx = option_idx and op_set_yn = 'Y'"),
               "(\"선불제 (주문과 함께 계산)\")");
     EXPECT_EQ(rows("select ml1_nm, level1_auth, level6_auth from ml_1 where store_idx = 'I1' "
                    "and ml1_nm in ('상품관리', '판매', '할인') order by ml1_cd"),
               "(상품관리,1,0) (판매,1,1) (할인,1,1)");
-    EXPECT_EQ(rows("select count(*), count(*) filter (where dvcm_no not in (select dvcc_dvcm_no from "
-                   "ss_device_config "
-                   "where store_idx = 'I1')) from ss_device_model where store_idx = 'I1'"),
-              "(4,0)");
 
     // It keeps what it has deleted away.
     const auto all = [this] {
