@@ -34,7 +34,7 @@ TEST(DeliveryCourses, TheFirstOpenWindowGivesTheShipDay)
     session->script(R"(
         insert into ecm_baesongcourse
             (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time, center_code, baesongcourse_use_yn)
-        values ('F', '1', '03', '01000724', '001', 'Y'), ('F', '1', '02', '01090114', '002', 'Y'),
+        values ('F', '1', '03', '01000724', '003', 'Y'), ('F', '1', '02', '01090114', '002', 'Y'),
                ('F', '1', '01', '01000124', '001', 'Y'), ('F', '1', '05', '01000124', '001', 'N'),
                ('F', '2', '06', '01000724', '001', 'Y'), ('FX', '1', '07', '01000724', '001', 'Y');)");
     const auto days = [&](const char* center, const char* moment) {
@@ -74,8 +74,10 @@ TEST(DeliveryCourses, AStoreIsServedByItsOwnCentreAndCourse)
     const struct {
         const char *question, *answer;
     } cases[] = {
-        {"string_agg(to_char(chulgo_date, 'DD'), ' ') from open_courses_of_store('I1', null, '2024-03-03')",
-         "04"},
+        {"concat_ws(' ', baesongcourse_code, baesongcourse_day, baesongcourse_time, to_char(chulgo_date, "
+         "'DD')) "
+         "from open_courses_of_store('I1', null, '2024-03-03')",
+         "1 02 01000724 04"},
         {"string_agg(balju_able_check(store), '') from unnest('{I1,I3}'::text[]) store", "YN"},
         {"string_agg(fn_store_baesong_day(store)::text, '') from unnest('{I1,I2,I3}'::text[]) store", "010"},
         {"string_agg(concat_ws(' ', jaje_code, center, course), ', ' order by jaje_code) from "

@@ -104,6 +104,7 @@ TEST_F(Ordering, CreditIsWhatAStoreOwesAllCentresOrOne)
 {
     database.owner()->script(R"(
         update directory.edm_store_erp set yeosin_enabled = null where erp_store_idx = 'I3';
+        insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F0', 'tenant');
         insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B0', 'F0');
         insert into directory.ecm_store_info (store_idx, brand_idx) values ('I0', 'B0'))");
     session->script(R"(

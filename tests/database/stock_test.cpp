@@ -118,6 +118,16 @@ TEST(Stock, EachKindOfVoucherHasItsOwnQuantityAndAmount)
             where value <> '0')";
         EXPECT_EQ(session->value(nextDay, {{"place", place}, {"owner", owner}}), later) << place;
     }
+    session->script(R"(
+        insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx) values ('EL1', 'E1'), ('EL2', 'E2');
+        insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code) values ('EL2', 'E2', '10001');
+        delete from erp_pos_etc_sale where jeonpyo_idx = 'E1')");
+    EXPECT_EQ(session->value("select concat((select string_agg(jeonpyo_idx, ' ') from erp_pos_etc_sale_list "
+                             "where jeonpyo_idx like 'E_'), ' ', "
+                             "(select string_agg(jeonpyo_idx, ' ') from erp_pos_etc_sale_recipe where "
+                             "jeonpyo_idx like 'E_'))"),
+              "E2 E2")
+        << "lines and materials go with their voucher";
 }
 
 TEST(Stock, ACountHoldsWhateverIsBookedForTheDaysBefore)

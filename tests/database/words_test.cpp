@@ -237,17 +237,18 @@ TEST_F(Words, StockIsWhatMovedUpToADay)
     const struct {
         const char *arguments, *stock;
     } cases[] = {
-        {"'centre', 'F1', '2024-02-10', '2024-03-01'", "(87,20,67,900)"},
-        {"'centre', 'F1', '2024-02-01', '2024-02-01'", "(97,10,87,900)"},
-        {"'centre', 'F1', '2024-01-31', '2024-03-31'", "(-3,70,27,900)"},
+        {"'centre', 'F1', '2024-02-10', '2024-03-01'", "(87,900,20,67,900)"},
+        {"'centre', 'F1', '2024-02-01', '2024-02-01'", "(97,900,10,87,900)"},
+        {"'centre', 'F1', '2024-01-31', '2024-03-31'", "(-3,0,70,27,900)"},
         {"'centre', 'F1', '2024-03-01', '2024-01-01'", ""},
-        {"'store', 'I1', '2024-02-10', '2024-02-29'", "(0,0,4,0)"},
-        {"'own', 'I1', '2024-02-10', '2024-02-29'", "(7,2,5,)"},
+        {"'store', 'I1', '2024-02-10', '2024-02-29'", "(0,0,0,4,0)"},
+        {"'own', 'I1', '2024-02-10', '2024-02-29'", "(7,,2,5,)"},
     };
     for (const auto& [arguments, stock] : cases)
-        EXPECT_EQ(rows(QByteArray("select last_qty, chulgo_qty, late_qty, late_sum from stock_on(") +
-                       arguments + ")"),
-                  stock)
+        EXPECT_EQ(
+            rows(QByteArray("select last_qty, last_sum, chulgo_qty, late_qty, late_sum from stock_on(") +
+                 arguments + ")"),
+            stock)
             << arguments;
     EXPECT_EQ(session->value("select count(*) from erp_center_mat_month_sum where mat_in_cd = 'M'"), "2");
 }
@@ -276,6 +277,26 @@ TEST_F(Words, EveryPriceOfAMaterialLeavesItsHistory)
                   "1")
             << column;
     }
+    // Those of a group's master for its members, until and when they are sent.
+    session->script(R"(
+        insert into ecm_jaje_master_group (master_franchise_idx, franchise_idx, jaje_code, s_release_price1, s_release_price2,
+            s_release_price3, s_release_price4, s_release_price5, s_release_price6, s_release_price7, s_release_price8, user_idx, use_yn)
+        select *, 1, 2, 3, 4, 5, 6, 7, 8, 'U', 'Y' from (values ('M', 'F1', 'J'), ('M', 'F1', 'K'), ('M', 'F2', 'J'), ('N', 'F1', 'J')) k;
+        update ecm_jaje_master_group set s_release_price1 = 9, upd_date = sysdate();
+        update ecm_jaje_master_group set use_yn = 'N';
+        insert into ecm_jaje_master_group_apply (master_franchise_idx, franchise_idx, jaje_code, apply_date)
+        values ('M', 'F1', 'J', '2024-01-02'))");
+    EXPECT_EQ(
+        rows("select work_state, use_yn, user_idx, concat(s_release_price1, s_release_price2, "
+             "s_release_price3, "
+             "s_release_price4, s_release_price5, s_release_price6, s_release_price7, s_release_price8) "
+             "from elg_ecm_jaje_master_group "
+             "where (master_franchise_idx, franchise_idx, jaje_code) = ('M', 'F1', 'J') order by ctid"),
+        "(등록,Y,U,12345678) (수정,Y,U,92345678) (취소,N,U,92345678)");
+    EXPECT_EQ(rows("select master_franchise_idx, franchise_idx, jaje_code, apply_date::date from "
+                   "ecm_jaje_master_group "
+                   "where apply_date is not null"),
+              "(M,F1,J,2024-01-02)");
 }
 
 TEST_F(Words, EachStepOfAVoucherIsNoted)
@@ -292,19 +313,23 @@ TEST_F(Words, EachStepOfAVoucherIsNoted)
             select balju_type || string_agg(concat(':', work_state, from_state, to_state, user_id), '' order by ctid) as steps
             from elg_erp_store_balju_state where balju_idx = 'V' group by balju_type) kinds)"),
               "BALJU:INA:UNYB:DYB BANPUM:INA:UNYB:DYB DISUSE:INA:UNYB:DYB");
+    EXPECT_EQ(rows("select distinct store_idx, chulgo_date::date from elg_erp_store_balju_state "
+                   "where balju_idx = 'V' and work_state <> 'I'"),
+              "(I1,2024-01-01)");
 }
 
 TEST_F(Words, OwnMaterialsCountAtTheirPurchasePriceInTheHistory)
 {
     session->script(R"(
-        insert into erp_material_input (store_idx, mat_in_cd, mat_in_purchase_money) values ('I1', 'M', 10);
+        insert into erp_material_input (store_idx, mat_in_cd, mat_in_purchase_money) values ('I1', 'M', 10), ('I1', 'N', 7);
         insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, ipgo_qty, return_qty, recalc_qty, sale_qty, sale_sum)
         values ('I1', 'M', '2024-01-01', 2, 3, 4, 5, 99);
         delete from erp_material_day_sum where store_idx = 'I1')");
-    EXPECT_EQ(rows("select gubun, ipgo_sum, return_sum, recalc_sum, sale_sum, old_ipgo_qty, old_return_qty, "
-                   "old_recalc_qty, old_sale_qty from erp_material_day_sum_history where store_idx = 'I1' "
+    EXPECT_EQ(rows("select gubun, mat_in_cd, base_day, ipgo_sum, return_sum, recalc_sum, sale_qty, sale_sum, "
+                   "old_ipgo_qty, old_return_qty, old_recalc_qty, old_sale_qty from "
+                   "erp_material_day_sum_history where store_idx = 'I1' "
                    "order by emds_idx"),
-              "(INSERT,20,30,40,99,,,,) (DELETE,,,,,2,3,4,5)");
+              "(INSERT,M,2024-01-01,20,30,40,5,99,,,,) (DELETE,M,2024-01-01,,,,,,2,3,4,5)");
 }
 
 TEST_F(Words, ANewStoreMaySellAtOnce)
