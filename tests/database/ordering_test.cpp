@@ -35,7 +35,8 @@ TEST_F(Ordering, IsRefusedForAReason)
             ('F1', '2024-01-08', 0, '창립기념일');
         insert into erp_event_calendar values ('F0', '2024-01-04', 0, '남의 휴일');
         insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn)
-        values ('F0', 'F0', '1', 'BALJU_HOLIDAY_USE', 'Y'), ('N', 'F1', '1', 'BALJU_HOLIDAY_USE', 'N');
+        values ('F0', 'F0', '1', 'BALJU_HOLIDAY_USE', 'Y'), ('N', 'F1', '1', 'BALJU_HOLIDAY_USE', 'N'),
+               ('O', 'F1', '1', 'BALJU_CENTER', 'Y');
         insert into erp_message_master values ('F1', 'STOREBALJU', 'F', '주문', 100, 'Y'), ('F1', 'OLD', 'F', '주문', 100, 'N'),
             ('F1', 'UNUSED', 'F', '주문', 100, 'Y');
         insert into erp_message_list (franchise_idx, msg_code, msg_text, fran_store_idx, fran_or_store, use_yn)
@@ -47,6 +48,7 @@ TEST_F(Ordering, IsRefusedForAReason)
             {"fn_store_balju_check('I1')", "정상"},
             {"fn_store_balju_check('I2')", "중지된 매장입니다."},
             {"fn_store_balju_check('I3')", "주문이 중지된 매장입니다."},
+            {"fn_store_balju_check('I9')", "등록되지 않은 매장입니다."},
             {"fn_balju_create_msg_check('F1', 'STOREBALJU', 'F', 'F')", "재고 확인"},
             {"fn_balju_create_msg_check('F2', 'STOREBALJU', 'F', 'F')", ""},
             {"fn_balju_create_msg_check('F1', 'OLD', 'F', 'F')", ""},
@@ -68,7 +70,9 @@ TEST_F(Ordering, IsRefusedForAReason)
             {"fn_balju_holiday_check('F1', '2024-01-05')", "지정발주불가"},
             {"fn_balju_holiday_check('F1', '2024-01-06')", "정상"},
             {"fn_balju_holiday_check('F1', '2024-01-07')", "공휴일"},
-            {"fn_balju_holiday_check('F1', '2024-01-08')", "창립기념일"}});
+            {"fn_balju_holiday_check('F1', '2024-01-08')", "창립기념일"},
+            {"fn_balju_holiday_check('F1', '2024-01-12')", "정상"},
+            {"fn_balju_holiday_check('F1', '2024-01-13')", "공휴일"}});
 }
 
 TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)

@@ -99,13 +99,39 @@ TEST(Stock, EachKindOfVoucherHasItsOwnQuantityAndAmount)
         values ('T1', 'I1', 'I2', 'A', '2024-01-30'), ('T2', 'I2', 'I1', 'A', '2024-01-30');
         insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, unit_gubun, unit_qty, money_sum)
         values ('TL1', 'T1', '10001', 'W', 2, 23), ('TL2', 'T2', '10001', 'R', 1, 101);
-        call correct_stock(array[('store', 'I1', '10001', '2024-01-30', 3, 34)::stock_change,
-                                 ('centre', 'F1', '10001', '2024-01-30', 9, 96)::stock_change]))");
+        insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight) values ('F1', '10002', 7);
+        call correct_stock(array[('store', 'I1', '10001', '2024-01-30', 1, 10)::stock_change,
+                                 ('centre', 'F1', '10001', '2024-01-30', 5, 50)::stock_change]);
+        call correct_stock(array[('store', 'I1', '10001', '2024-01-30', 2, 24)::stock_change,
+                                 ('centre', 'F1', '10001', '2024-01-30', 4, 46)::stock_change]))");
+    // Later every line is corrected, and each voucher has a twin that nobody has confirmed.
+    const struct {
+        const char *vouchers, *lines, *key, *lineKey, *quantity, *amount;
+    } kinds[] = {
+        {"erp_store_balju", "erp_store_balju_list", "balju_idx", "balju_list_idx", "jaje_qty", "money_sum"},
+        {"erp_store_banpum", "erp_store_banpum_list", "balju_idx", "balju_list_idx", "jaje_qty", "money_sum"},
+        {"erp_store_disuse", "erp_store_disuse_list", "balju_idx", "balju_list_idx", "jaje_qty", "money_sum"},
+        {"erp_purchase_order", "erp_purchase_order_list", "purchase_order_idx", "purchase_order_list_idx",
+         "jaje_qty", "money_sum"},
+        {"erp_store_transfer", "erp_store_transfer_list", "transfer_idx", "transfer_list_idx", "unit_qty",
+         "money_sum"},
+        {"erp_pos_etc_sale", "erp_pos_etc_sale_recipe", "jeonpyo_idx", "jeonpyo_list_idx", "sal_tot_qty",
+         "sal_amt"},
+    };
+    for (const auto& [vouchers, lines, key, lineKey, quantity, amount] : kinds)
+        session->script(QString(R"(
+            update %2 set (%5, %6) = (%5 + 1, %6 + 10) where %3 ~ '^..$';
+            insert into %1 select (jsonb_populate_record(v, jsonb_build_object('%3', %3 || 'Y', 'jeonpyo_state', 'Y'))).*
+            from %1 v where %3 ~ '^..$';
+            insert into %2 select (jsonb_populate_record(l, jsonb_build_object('%3', %3 || 'Y', '%4', %4 || 'Y'))).*
+            from %2 l where %3 ~ '^..$')")
+                            .arg(vouchers, lines, key, lineKey, quantity, amount)
+                            .toUtf8());
     for (const auto& [place, owner, movements, later] :
-         {std::tuple("centre", "F1", "90/901 20/200 4/41 5/52 6/63 0/0 0/0 0/0 9/96 72/723",
-                     "last_qty 72, last_sum 723, late_qty 72, late_sum 723"),
-          {"store", "I1", "20/200 0/0 0/0 4/41 7/74 8/85 10/101 2/23 3/34 12/112",
-           "last_qty 12, last_sum 112, late_qty 12, late_sum 112"}}) {
+         {std::tuple("centre", "F1", "91/911 21/210 5/51 6/62 7/73 0/0 0/0 0/0 9/96 71/713",
+                     "last_qty 71, last_sum 713, late_qty 71, late_sum 713"),
+          {"store", "I1", "21/210 0/0 0/0 5/51 8/84 9/95 20/111 3/33 3/34 19/92",
+           "last_qty 19, last_sum 92, late_qty 19, late_sum 92"}}) {
         const char* statement = R"(
             select format('%s/%s %s/%s %s/%s %s/%s %s/%s %s/%s %s/%s %s/%s %s/%s %s/%s', ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum,
                           bipgo_qty, bipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum, pos_etc_sale_qty, pos_etc_sale_sum,
@@ -118,6 +144,13 @@ TEST(Stock, EachKindOfVoucherHasItsOwnQuantityAndAmount)
             where value <> '0')";
         EXPECT_EQ(session->value(nextDay, {{"place", place}, {"owner", owner}}), later) << place;
     }
+    const auto received = [&](const char* day) {
+        session->exec("update erp_store_balju set ipgo_date = :day where balju_idx = 'O1'", {{"day", day}});
+        return session->value("select string_agg(base_day::text, ' ') from erp_store_goods_day_sum "
+                              "where store_idx = 'I1' and ipgo_qty <> 0");
+    };
+    EXPECT_EQ(received("2024-02-05 23:00"), "2024-02-05");
+    EXPECT_EQ(received(""), "2024-01-30") << "the day of its shipment";
     session->script(R"(
         insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx) values ('EL1', 'E1'), ('EL2', 'E2');
         insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code) values ('EL2', 'E2', '10001');
@@ -191,6 +224,12 @@ TEST(Stock, ACountHoldsWhateverIsBookedForTheDaysBefore)
             values ('PL3', 'P1', '3', '10001', 20, 'Y');
             select jaje_miipgo('PL3', 20))",
          "534 86 57"},
+        // What is sold after a count, also on its day as long as that goes on.
+        {"call move_store_material('I1', '0001', '2024-02-03', sold => 4)", "534 86 53"},
+        {"insert into erp_stock_count (place, owner, jaje_code, base_day) values ('own', 'I1', '0001', "
+         "business_day());"
+         "call move_store_material('I1', '0001', business_day(), sold => 3)",
+         "534 86 50"},
     };
     for (const auto& [change, stocks] : cases) {
         session->script(change);
