@@ -89,6 +89,10 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
         insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F8', 'elsewhere');
         call job_provision())");
     EXPECT_EQ(centreOf("10001"), "001");
+    EXPECT_EQ(session->value("select string_agg(store_idx, ' ' order by store_idx) from dc_code "
+                             "where store_idx ~ '^.\\d$'"),
+              "B1 B2 I1 I2 I3")
+        << "stores and brands get what their windows need";
     const char* given = R"(
         select string_agg(line, ' ' order by line)
         from (select franchise_idx || minor_nm from erp_store_banpum_reason_link
@@ -208,12 +212,12 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
     session->script(R"(
         insert into erp_store_list_temp values ('T', 'I1', 1), ('T', 'I2', 0), ('X', 'I3', 1);
         insert into erp_store_group (esg_idx, franchise_idx, group_type) values ('GA', 'F1', 'A'), ('GB', 'F1', 'B'), ('GS', 'F1', 'S');
-        insert into erp_store_group_list values ('GB', 'B2'), ('GS', 'I2');
+        insert into erp_store_group_list values ('GB', 'B2'), ('GS', 'I2'), ('GX', 'B1'), ('GX', 'I1');
         insert into erp_notice (notice_idx, franchise_or_store_idx) values ('N', 'F1'), ('O', 'F1');
         insert into erp_youngsu_text (youngsu_idx, youngsu_text) values ('Y', '감사합니다'), ('Z', '또 오세요');
         insert into ss_etc_option values ('I1', 'PIMASTERLOCK', '001', 'Y');
         insert into erp_brand_img_mng values ('P', 'B1', '여름', 'A.PNG', null, 3, 'P-A.PNG', 'logo', 'Y'), ('Q', 'B1', '겨울', '', null, 1, '', '', 'Y');
-        call store_select_gen('T', 'DIRECT_SELECTED', 1, 'N');
+        call store_select_gen('T', 'DIRECT_SELECTED', 1, 'O');
         call store_select_gen(null, 'GA', 1, 'N');
         call store_select_gen(null, 'GA', 2, 'Y');
         call store_select_gen(null, 'GB', 2, 'Z');
@@ -224,7 +228,7 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
     expect({{"string_agg(concat_ws(' ', notice_idx, from_franchise_or_store_idx, to_franchise_or_store_idx, "
              "franchise_or_store, read_count), ',' order by notice_list_idx) from erp_notice_list where "
              "notice_idx in ('N', 'O')",
-             "N F1 I1 2 0,N F1 I2 2 0,N F1 I3 2 0"},
+             "O F1 I1 2 0,N F1 I1 2 0,N F1 I2 2 0,N F1 I3 2 0"},
             {"string_agg(concat_ws(' ', store_idx, title, posno, note, upddt = current_date::text, send_yn), "
              "',' order by store_idx, title) from ss_etc_option "
              "where store_idx in ('I1', 'I2', 'I3')",

@@ -58,6 +58,34 @@ TEST_F(Words, SalesFiguresAreTheSameHoweverTheyAreCut)
     EXPECT_EQ(rows("select store_idx, key, cnt from sales_figures('{I1}', '2024', '2025', 'month', false, "
                    "loose => true) order by 2"),
               "(,202401,2) (,202402,2)");
+
+    session->script(R"(
+        insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt, svc, svc_charge, menu_dc, code_dc, point_dc, balance_dc, prom_dc,
+                               vat, cash, card, gcard, sikgwon, cre_amt, gc_rep, tot_inwon)
+        values ('I2', '20240101', 1, 900000, 1, 2, 1000, 2000, 4000, 8000, 16000, 70000, 31, 32, 33, 34, 35, 36, 7),
+               ('I2', '20231231', 1, 90000, 4, 8, 100, 200, 400, 800, 1600, 7000, 300, 400, 500, 600, 700, 800, 4),
+               ('I2', '20240201', 1, 9000000, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1),
+               ('I2', '20240102', 1, null, null, null, null, null, null, null, null, null, null, null, null, null, null, null, null);
+        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_no, card_apv_date, cancel_yn, allpay_yn, bigo)
+        values ('I2', '20231231', 1, '01', 3, '1', '20231231', 'N', 'B', '20240103'), ('I2', '20240101', 1, '01', 50, '1', '20240101', 'N', null, null),
+               ('I2', '20240101', 1, '01', 600, '1', '20240101', 'Y', null, null), ('I2', '20240101', 1, '01', 700, '1', null, 'N', null, null),
+               ('I2', '20240101', 1, '01', 800, null, '20240101', 'N', null, null), ('I2', '20240101', 1, '02', 900, '1', '20240101', 'N', null, null),
+               ('I2', '20240201', 1, '01', 1000, '1', '20240201', 'N', null, null))");
+    for (const char* figures :
+         {"sale_figure where store_idx = 'I2' and count_ymd between '20240101' and '20240131'",
+          "sales_figures('{I2}', '20240101', '20240131')"})
+        EXPECT_EQ(session->value(QByteArray(R"(
+            select string_agg(key || ' ' || value, ', ' order by key)
+            from (select sum(cnt) as cnt, sum(amt) as amt, sum(amtsum) as amtsum, sum(pureamt) as pureamt, sum(vat) as vat, sum(cash) as cash,
+                         sum(card) as card, sum(gcard) as gcard, sum(cre_amt) as cre_amt, sum(dc) as dc, sum(point_dc) as point_dc,
+                         sum(svc_charge) as svc_charge, sum(svc) as svc, sum(balance_dc) as balance_dc, sum(prom_dc) as prom_dc,
+                         sum(gc_rep) as gc_rep, sum(inwon) as inwon from )") +
+                                 figures + ") f, jsonb_each_text(to_jsonb(f))"),
+                  "amt 809991, amtsum 782100, balance_dc 7200, card -368, cash -269, cnt 1, cre_amt -665, "
+                  "dc 2700, gc_rep -764, gcard -1033, inwon 3, point_dc 3600, prom_dc 14400, pureamt 719100, "
+                  "svc -3, svc_charge -6, vat 63000")
+            << figures;
+    EXPECT_EQ(rows("select soduk, ncash from sales_figures('{I2}', '20240101', '20240131')"), "(47,-316)");
 }
 
 TEST_F(Words, WhatOthersLeaveEmptyIsNull)
@@ -363,20 +391,23 @@ TEST_F(Words, ANewStoreMaySellAtOnce)
     EXPECT_EQ(rows("select string_agg(set_nm, ',') from ss_option_pos join ss_option using (store_idx) "
                    "where store_idx = 'I1' and op_idx = option_idx and op_set_yn = 'Y'"),
               "(\"선불제 (주문과 함께 계산)\")");
-    EXPECT_EQ(rows("select ml1_nm, level1_auth, level6_auth from ml_1 where store_idx = 'I1' "
+    EXPECT_EQ(rows("select ml1_cd, ml1_nm, level1_auth, level6_auth from ml_1 where store_idx = 'I1' "
                    "and ml1_nm in ('상품관리', '판매', '할인') order by ml1_cd"),
-              "(상품관리,1,0) (판매,1,1) (할인,1,1)");
+              "(004,상품관리,1,0) (102,판매,1,1) (204,할인,1,1)");
 
-    // It keeps what it has deleted away.
-    const auto all = [this] {
+    const auto all = [this](const char* column = "store_idx", const char* condition = "") {
         return session->value(R"(
             select string_agg(relname || n, ' ' order by relname)
-            from (select relname, (xpath('//n/text()', query_to_xml(format('select count(*) as n from %s where store_idx = %L', oid::regclass, 'I1'),
-                                                                    false, true, '')))[1]::text as n
+            from (select relname, (xpath('//n/text()', query_to_xml(format('select count(*) as n from %s where store_idx = %L %s', oid::regclass,
+                                                                           'I1', :condition::text), false, true, '')))[1]::text as n
                   from pg_class join pg_attribute on attrelid = oid
-                  where relnamespace = 'tenant'::regnamespace and relkind = 'r' and attname = 'store_idx') lists
-            where n <> '0')");
+                  where relnamespace = 'tenant'::regnamespace and relkind = 'r' and attname = :column
+                    and oid in (select attrelid from pg_attribute where attname = 'store_idx')) lists
+            where n <> '0')",
+                              {{"column", column}, {"condition", condition}});
     };
+    EXPECT_EQ(all("send_yn", "and send_yn is distinct from 'N'"), "") << "its till fetches the rest";
+    // It keeps what it has deleted away.
     EXPECT_EQ(
         all(),
         "ac_detail1 ac_master1 bf_kind5 cm_store1 dc_code1 dc_groupcode3 ei_hour6 erp_barcode_information1 "
