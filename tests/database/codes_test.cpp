@@ -85,6 +85,9 @@ TEST(Codes, FollowTheHighestOneInTheirRange)
         {"erp_material_class_input (store_idx) values ('I1') returning "
          "concat(mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd)",
          "000100000000"},
+        {"erp_material_class_input (store_idx, mat_class_l1_cd) values ('I1', '0001') returning "
+         "concat(mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd)",
+         "000100010000"},
         {"erp_material_class_input (store_idx, mat_class_l1_cd, mat_class_m1_cd) values ('I1', '0001', "
          "'0001') "
          "returning concat(mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd)",
@@ -125,13 +128,18 @@ TEST(Codes, ArePassedOverWhileAnyRowNamesThem)
         insert into pi_master (store_idx, prod_cd, prod_l2_cd)
         values ('I24010200001', '001702', '9001'), ('I1', '999999', null), ('B1', '000001', null), ('B1', '899999', null);
         update pi_master set prod_l2_cd = null where prod_l2_cd = '9001'; -- what it sold lies in that class
-        insert into dc_code (store_idx, dcgrp_cd, dc_cd) values ('B1', '0002', '700003');
+        insert into dc_code (store_idx, dcgrp_cd, dc_cd) values ('B1', '0002', '700003'), ('B2', '0002', '700020');
+        insert into dc_master (store_idx, dcmst_cd, dc_cd) values ('B3', '1', '700030');
+        insert into pi_master (store_idx, prod_cd) values ('B24010200001', '900001');
+        insert into pi_master_history (store_idx, prod_cd, prod_l1_cd) values ('I24010200001', 'x', '0006');
+        insert into ecm_sub_controlcenter (franchise_idx, center_code, sub_center_code) values ('F2', '001', '002');
         insert into pi_master_history (store_idx, prod_cd, prod_l1_cd, prod_l3_cd) values ('I1', 'x', '9030', '9040');
         insert into erp_schedule (schedule_idx, brand_idx) values ('X', 'B1');
         insert into erp_schedule_type1_goods (schedule_type1_gidx, schedule_idx, prod_cd) values ('X', 'X', '000002');
         insert into erp_schedule_type3_sltitem (schedule_type3_gidx, schedule_idx, prod_cd) values ('X', 'X', '000003');
         insert into erp_schedule_type2_dccode (schedule_type2_didx, schedule_idx, dc_cd) values ('X', 'X', '700004');
-        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_acronym) values ('F1', '1', '004'), ('F1', '2', '마늘'))");
+        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_acronym) values ('F1', '1', '004'), ('F1', '2', '마늘'),
+                                                                                   ('F1', '3', '0050'), ('F1', '4', '0A5'))");
     const struct {
         const char *statement, *code;
     } cases[] = {
@@ -149,7 +157,13 @@ TEST(Codes, ArePassedOverWhileAnyRowNamesThem)
         {"insert into pi_master (store_idx) values ('I1') returning prod_cd", "900001"},
         {"select free_code('B24010200001', 'dcmst_cd', '700001', '899999')", "700011"},
         {"select free_code('B1', 'dc_cd', '700001', '899999')", "700005"},
-        {"select free_code('F1', 'sub_center_code', '001', '999')", "005"},
+        {"select free_code('B2', 'dc_cd', '700001', '899999') || free_code('B3', 'dc_cd', '700001', "
+         "'899999')",
+         "700021700031"},
+        {"insert into pi_master (store_idx) values ('I24010200001') returning prod_cd", "900002"},
+        {"select free_code('F1', 'sub_center_code', '001', '999') || free_code('F2', 'sub_center_code', "
+         "'001', '999')",
+         "005003"},
     };
     for (const auto& [statement, code] : cases)
         EXPECT_EQ(session->value(statement), code) << statement;

@@ -80,8 +80,10 @@ TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWritten)
     maker->script(R"(
         update ecm_jaje_master set buy_price1 = 1, release_price1 = 2 where franchise_idx = 'FX';
         update ecm_controlcenter set center_empnm = '우리 담당' where franchise_idx = 'FX';
-        delete from ecm_jaje_purchase where franchise_idx = 'FX')");
+        delete from ecm_jaje_purchase where franchise_idx = 'FX';
+        update ecm_baesongcourse set baesongcourse_name = '우리 코스' where franchise_idx = 'FX')");
     asMaster(R"(
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_name) values ($m, '101', '07', '통합 토');
         update ecm_jaje_master set jaje_use_yn = '1', buy_price2 = 3, release_price1 = 4 where franchise_idx = $m;
         update ecm_controlcenter set center_name = '새 센터', center_pw = 'new' where franchise_idx = $m)");
     maker->exec("call tenant.job_group_rows()");
@@ -90,6 +92,14 @@ TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWritten)
               "1 1 3 2");
     EXPECT_EQ(members("center_name, center_empnm, center_pw", "ecm_controlcenter"), "새 센터 우리 담당");
     EXPECT_EQ(members("jaje_code", "ecm_jaje_purchase"), "");
+    EXPECT_EQ(members("baesongcourse_day, baesongcourse_name", "ecm_baesongcourse"),
+              "02 우리 코스|04 우리 코스|06 우리 코스|07 우리 코스");
+    maker->exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day) values "
+                "('FX', '101', '01')");
+    asMaster("update ecm_baesongcourse set baesongcourse_name = '새 코스' where franchise_idx = $m and "
+             "baesongcourse_day = '02'");
+    EXPECT_EQ(members("baesongcourse_day, baesongcourse_name", "ecm_baesongcourse"),
+              "01 새 코스|02 새 코스|04 새 코스|06 새 코스|07 새 코스");
 }
 
 TEST_P(GroupRows, AMemberThatReturnsCatchesUp)

@@ -12,7 +12,7 @@ class Ordering : public testing::Test {
             insert into directory.ecm_store_info (store_idx, brand_idx, store_use) values
                 ('I1', 'B1', 'Y'), ('I2', 'B1', 'N'), ('I3', 'B2', 'Y');
             insert into directory.edm_store_erp (erp_idx, erp_store_idx, erp_order_enable_yn, yeosinhando, yeosin_enabled)
-            values ('1', 'I1', 'Y', 1000, 'Y'), ('2', 'I2', 'Y', 0, 'N'), ('3', 'I3', 'N', 0, 'N');
+            values ('1', 'I1', 'Y', 1000, 'Y'), ('2', 'I2', 'Y', null, 'N'), ('3', 'I3', 'N', 0, 'N');
             insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight, tax_sw)
             values ('F0', '10001', 5, '0'), ('F1', '10001', 12, '0'), ('F1', '10002', 0, '1'))");
     }
@@ -35,7 +35,8 @@ TEST_F(Ordering, IsRefusedForAReason)
             ('F1', '2024-01-08', 0, '창립기념일');
         insert into erp_event_calendar values ('F0', '2024-01-04', 0, '남의 휴일');
         insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn)
-        values ('F0', 'F0', '1', 'BALJU_HOLIDAY_USE', 'Y'), ('N', 'F1', '1', 'BALJU_HOLIDAY_USE', 'N');
+        values ('F0', 'F0', '1', 'BALJU_HOLIDAY_USE', 'Y'), ('N', 'F1', '1', 'BALJU_HOLIDAY_USE', 'N'),
+               ('O', 'F1', '1', 'BALJU_CENTER', 'Y');
         insert into erp_message_master values ('F1', 'STOREBALJU', 'F', '주문', 100, 'Y'), ('F1', 'OLD', 'F', '주문', 100, 'N'),
             ('F1', 'UNUSED', 'F', '주문', 100, 'Y');
         insert into erp_message_list (franchise_idx, msg_code, msg_text, fran_store_idx, fran_or_store, use_yn)
@@ -47,6 +48,7 @@ TEST_F(Ordering, IsRefusedForAReason)
             {"fn_store_balju_check('I1')", "정상"},
             {"fn_store_balju_check('I2')", "중지된 매장입니다."},
             {"fn_store_balju_check('I3')", "주문이 중지된 매장입니다."},
+            {"fn_store_balju_check('I9')", "등록되지 않은 매장입니다."},
             {"fn_balju_create_msg_check('F1', 'STOREBALJU', 'F', 'F')", "재고 확인"},
             {"fn_balju_create_msg_check('F2', 'STOREBALJU', 'F', 'F')", ""},
             {"fn_balju_create_msg_check('F1', 'OLD', 'F', 'F')", ""},
@@ -68,7 +70,9 @@ TEST_F(Ordering, IsRefusedForAReason)
             {"fn_balju_holiday_check('F1', '2024-01-05')", "지정발주불가"},
             {"fn_balju_holiday_check('F1', '2024-01-06')", "정상"},
             {"fn_balju_holiday_check('F1', '2024-01-07')", "공휴일"},
-            {"fn_balju_holiday_check('F1', '2024-01-08')", "창립기념일"}});
+            {"fn_balju_holiday_check('F1', '2024-01-08')", "창립기념일"},
+            {"fn_balju_holiday_check('F1', '2024-01-12')", "정상"},
+            {"fn_balju_holiday_check('F1', '2024-01-13')", "공휴일"}});
 }
 
 TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
@@ -85,6 +89,10 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
         insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F8', 'elsewhere');
         call job_provision())");
     EXPECT_EQ(centreOf("10001"), "001");
+    EXPECT_EQ(session->value("select string_agg(store_idx, ' ' order by store_idx) from dc_code "
+                             "where store_idx ~ '^.\\d$'"),
+              "B1 B2 I1 I2 I3")
+        << "stores and brands get what their windows need";
     const char* given = R"(
         select string_agg(line, ' ' order by line)
         from (select franchise_idx || minor_nm from erp_store_banpum_reason_link
@@ -102,8 +110,11 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
 
 TEST_F(Ordering, CreditIsWhatAStoreOwesAllCentresOrOne)
 {
-    database.owner()->exec(
-        "update directory.edm_store_erp set yeosin_enabled = null where erp_store_idx = 'I3'");
+    database.owner()->script(R"(
+        update directory.edm_store_erp set yeosin_enabled = null where erp_store_idx = 'I3';
+        insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F0', 'tenant');
+        insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B0', 'F0');
+        insert into directory.ecm_store_info (store_idx, brand_idx) values ('I0', 'B0'))");
     session->script(R"(
         insert into erp_store_balju (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
             ('1', 'I1', '001', 'A', current_date, 100), ('2', 'I1', '002', 'C', current_date + 9, 20),
@@ -118,12 +129,22 @@ TEST_F(Ordering, CreditIsWhatAStoreOwesAllCentresOrOne)
             ('I1', '001', '2024-01-15', 'P', 11, 9000), ('I1', '002', '2024-01-15', 'B', 9000, 5),
             ('I1', '001', '2999-01-15', 'B', 0, 9000);
         insert into erp_store_balju_royalty (r_idx, store_idx, pay_date, pay_money) values
-            ('1', 'I1', '2024-01', 50), ('2', 'I1', '2999-01', 8), ('3', 'I3', '2024-01', 8))");
+            ('1', 'I1', to_char(sysdate(), 'YYYY-MM'), 50), ('2', 'I1', '2999-01', 8), ('3', 'I3', '2024-01', 8))");
     // checked, limit, owed, open orders, left, royalties
     expect({{"c from store_credit('I1', null, null) c", "(t,1000,97,67,836,50)"},
             {"c from store_credit('I1', null, '4') c", "(t,1000,97,7,896,50)"},
             {"c from store_credit('I1', '001', null) c", "(t,1000,86,7,907,50)"},
+            {"c from store_credit('I2', null, null) c", "(f,0,0,0,0,0)"},
             {"is_checked from store_credit('I3', null, null)", "f"}});
+    // Elsewhere, or for something else, orders are owed from their shipment on.
+    session->script(R"(
+        insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
+        select row_number() over (), c.* from (values
+            ('F0', '1', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_B'), ('F1', '2', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_B'),
+            ('F1', '1', 'BALJU_CENTER', 'TYPE_B'), ('F1', '1', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_A')) c)");
+    expect({{"c from store_credit('I1', null, null) c", "(t,1000,97,67,836,50)"}});
+    session->exec("update erp_config_setup set data_01 = 'TYPE_B' where data_01 = 'TYPE_A'");
+    expect({{"c from store_credit('I1', null, null) c", "(t,1000,-3,9167,-8164,50)"}});
 }
 
 TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
@@ -191,12 +212,12 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
     session->script(R"(
         insert into erp_store_list_temp values ('T', 'I1', 1), ('T', 'I2', 0), ('X', 'I3', 1);
         insert into erp_store_group (esg_idx, franchise_idx, group_type) values ('GA', 'F1', 'A'), ('GB', 'F1', 'B'), ('GS', 'F1', 'S');
-        insert into erp_store_group_list values ('GB', 'B2'), ('GS', 'I2');
+        insert into erp_store_group_list values ('GB', 'B2'), ('GS', 'I2'), ('GX', 'B1'), ('GX', 'I1');
         insert into erp_notice (notice_idx, franchise_or_store_idx) values ('N', 'F1'), ('O', 'F1');
         insert into erp_youngsu_text (youngsu_idx, youngsu_text) values ('Y', '감사합니다'), ('Z', '또 오세요');
         insert into ss_etc_option values ('I1', 'PIMASTERLOCK', '001', 'Y');
         insert into erp_brand_img_mng values ('P', 'B1', '여름', 'A.PNG', null, 3, 'P-A.PNG', 'logo', 'Y'), ('Q', 'B1', '겨울', '', null, 1, '', '', 'Y');
-        call store_select_gen('T', 'DIRECT_SELECTED', 1, 'N');
+        call store_select_gen('T', 'DIRECT_SELECTED', 1, 'O');
         call store_select_gen(null, 'GA', 1, 'N');
         call store_select_gen(null, 'GA', 2, 'Y');
         call store_select_gen(null, 'GB', 2, 'Z');
@@ -207,7 +228,7 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
     expect({{"string_agg(concat_ws(' ', notice_idx, from_franchise_or_store_idx, to_franchise_or_store_idx, "
              "franchise_or_store, read_count), ',' order by notice_list_idx) from erp_notice_list where "
              "notice_idx in ('N', 'O')",
-             "N F1 I1 2 0,N F1 I2 2 0,N F1 I3 2 0"},
+             "O F1 I1 2 0,N F1 I1 2 0,N F1 I2 2 0,N F1 I3 2 0"},
             {"string_agg(concat_ws(' ', store_idx, title, posno, note, upddt = current_date::text, send_yn), "
              "',' order by store_idx, title) from ss_etc_option "
              "where store_idx in ('I1', 'I2', 'I3')",

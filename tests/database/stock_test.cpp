@@ -83,34 +83,84 @@ TEST(Stock, EachKindOfVoucherHasItsOwnQuantityAndAmount)
     const auto session = database.session();
     database.owner()->script(chain);
     session->script(R"(
-        update erp_store_balju set jeonpyo_state = 'C', ipgo_date = '2024-01-31';
+        update erp_store_balju set (jeonpyo_state, chulgo_date, ipgo_date) = ('C', '2024-01-30', '2024-01-30');
         insert into erp_purchase_order (purchase_order_idx, franchise_idx, form_types, jeonpyo_state, balju_date, ipgo_date)
-        values ('P1', 'F1', '1', 'B', null, '2024-01-31'), ('P4', 'F1', '4', 'A', '2024-01-31', null),
-               ('P5', 'F1', '5', 'A', '2024-01-31', null);
+        values ('P1', 'F1', '1', 'B', null, '2024-01-30'), ('P4', 'F1', '4', 'A', '2024-01-30', null),
+               ('P5', 'F1', '5', 'A', '2024-01-30', null);
         insert into erp_purchase_order_list (purchase_order_list_idx, purchase_order_idx, form_types, jaje_code, jaje_qty, money_sum)
         values ('PL1', 'P1', '2', '10001', 90, 901), ('PL4', 'P4', '4', '10001', 5, 52), ('PL5', 'P5', '5', '10001', 6, 63);
-        insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('R1', 'I1', 'A', '2024-01-31');
+        insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('R1', 'I1', 'A', '2024-01-30');
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, jaje_qty, money_sum) values ('RL1', 'R1', '10001', 4, 41);
-        insert into erp_store_disuse (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('D1', 'I1', 'A', '2024-01-31');
+        insert into erp_store_disuse (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('D1', 'I1', 'A', '2024-01-30');
         insert into erp_store_disuse_list (balju_list_idx, balju_idx, jaje_code, jaje_qty, money_sum) values ('DL1', 'D1', '10001', 7, 74);
-        insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_date) values ('E1', 'I1', 'A', '2024-01-31');
+        insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_date) values ('E1', 'I1', 'A', '2024-01-30');
         insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code, sal_tot_qty, sal_amt) values ('EL1', 'E1', '10001', 8, 85);
         insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date)
-        values ('T1', 'I1', 'I2', 'A', '2024-01-31'), ('T2', 'I2', 'I1', 'A', '2024-01-31');
+        values ('T1', 'I1', 'I2', 'A', '2024-01-30'), ('T2', 'I2', 'I1', 'A', '2024-01-30');
         insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, unit_gubun, unit_qty, money_sum)
         values ('TL1', 'T1', '10001', 'W', 2, 23), ('TL2', 'T2', '10001', 'R', 1, 101);
-        call correct_stock(array[('store', 'I1', '10001', '2024-01-31', 3, 34)::stock_change,
-                                 ('centre', 'F1', '10001', '2024-01-31', 9, 96)::stock_change]))");
-    for (const auto& [place, owner, movements] :
-         {std::tuple("centre", "F1", "90/901 20/200 4/41 5/52 6/63 0/0 0/0 0/0 9/96 72/723"),
-          {"store", "I1", "20/200 0/0 0/0 4/41 7/74 8/85 10/101 2/23 3/34 12/112"}}) {
+        insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight) values ('F1', '10002', 7);
+        call correct_stock(array[('store', 'I1', '10001', '2024-01-30', 1, 10)::stock_change,
+                                 ('centre', 'F1', '10001', '2024-01-30', 5, 50)::stock_change]);
+        call correct_stock(array[('store', 'I1', '10001', '2024-01-30', 2, 24)::stock_change,
+                                 ('centre', 'F1', '10001', '2024-01-30', 4, 46)::stock_change]))");
+    // Later every line is corrected, and each voucher has a twin that nobody has confirmed.
+    const struct {
+        const char *vouchers, *lines, *key, *lineKey, *quantity, *amount;
+    } kinds[] = {
+        {"erp_store_balju", "erp_store_balju_list", "balju_idx", "balju_list_idx", "jaje_qty", "money_sum"},
+        {"erp_store_banpum", "erp_store_banpum_list", "balju_idx", "balju_list_idx", "jaje_qty", "money_sum"},
+        {"erp_store_disuse", "erp_store_disuse_list", "balju_idx", "balju_list_idx", "jaje_qty", "money_sum"},
+        {"erp_purchase_order", "erp_purchase_order_list", "purchase_order_idx", "purchase_order_list_idx",
+         "jaje_qty", "money_sum"},
+        {"erp_store_transfer", "erp_store_transfer_list", "transfer_idx", "transfer_list_idx", "unit_qty",
+         "money_sum"},
+        {"erp_pos_etc_sale", "erp_pos_etc_sale_recipe", "jeonpyo_idx", "jeonpyo_list_idx", "sal_tot_qty",
+         "sal_amt"},
+    };
+    for (const auto& [vouchers, lines, key, lineKey, quantity, amount] : kinds)
+        session->script(QString(R"(
+            update %2 set (%5, %6) = (%5 + 1, %6 + 10) where %3 ~ '^..$';
+            insert into %1 select (jsonb_populate_record(v, jsonb_build_object('%3', %3 || 'Y', 'jeonpyo_state', 'Y'))).*
+            from %1 v where %3 ~ '^..$';
+            insert into %2 select (jsonb_populate_record(l, jsonb_build_object('%3', %3 || 'Y', '%4', %4 || 'Y'))).*
+            from %2 l where %3 ~ '^..$')")
+                            .arg(vouchers, lines, key, lineKey, quantity, amount)
+                            .toUtf8());
+    for (const auto& [place, owner, movements, later] :
+         {std::tuple("centre", "F1", "91/911 21/210 5/51 6/62 7/73 0/0 0/0 0/0 9/96 71/713",
+                     "last_qty 71, last_sum 713, late_qty 71, late_sum 713"),
+          {"store", "I1", "21/210 0/0 0/0 5/51 8/84 9/95 20/111 3/33 3/34 19/92",
+           "last_qty 19, last_sum 92, late_qty 19, late_sum 92"}}) {
         const char* statement = R"(
             select format('%s/%s %s/%s %s/%s %s/%s %s/%s %s/%s %s/%s %s/%s %s/%s %s/%s', ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum,
                           bipgo_qty, bipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum, pos_etc_sale_qty, pos_etc_sale_sum,
                           trans_in_qty, trans_in_sum, trans_out_qty, trans_out_sum, recalc_qty, recalc_sum, late_qty, late_sum)
-            from stock_on(:place, :owner, '2024-01-31', '2024-02-29'))";
+            from stock_on(:place, :owner, '2024-01-30', '2024-02-29'))";
         EXPECT_EQ(session->value(statement, {{"place", place}, {"owner", owner}}), movements) << place;
+        const char* nextDay = R"(
+            select string_agg(key || ' ' || value, ', ' order by key)
+            from stock_on(:place, :owner, '2024-01-31', '2024-01-31') s, jsonb_each_text(to_jsonb(s) - 'jaje_code')
+            where value <> '0')";
+        EXPECT_EQ(session->value(nextDay, {{"place", place}, {"owner", owner}}), later) << place;
     }
+    const auto received = [&](const char* day) {
+        session->exec("update erp_store_balju set ipgo_date = :day where balju_idx = 'O1'", {{"day", day}});
+        return session->value("select string_agg(base_day::text, ' ') from erp_store_goods_day_sum "
+                              "where store_idx = 'I1' and ipgo_qty <> 0");
+    };
+    EXPECT_EQ(received("2024-02-05 23:00"), "2024-02-05");
+    EXPECT_EQ(received(""), "2024-01-30") << "the day of its shipment";
+    session->script(R"(
+        insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx) values ('EL1', 'E1'), ('EL2', 'E2');
+        insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code) values ('EL2', 'E2', '10001');
+        delete from erp_pos_etc_sale where jeonpyo_idx = 'E1')");
+    EXPECT_EQ(session->value("select concat((select string_agg(jeonpyo_idx, ' ') from erp_pos_etc_sale_list "
+                             "where jeonpyo_idx like 'E_'), ' ', "
+                             "(select string_agg(jeonpyo_idx, ' ') from erp_pos_etc_sale_recipe where "
+                             "jeonpyo_idx like 'E_'))"),
+              "E2 E2")
+        << "lines and materials go with their voucher";
 }
 
 TEST(Stock, ACountHoldsWhateverIsBookedForTheDaysBefore)
@@ -174,6 +224,12 @@ TEST(Stock, ACountHoldsWhateverIsBookedForTheDaysBefore)
             values ('PL3', 'P1', '3', '10001', 20, 'Y');
             select jaje_miipgo('PL3', 20))",
          "534 86 57"},
+        // What is sold after a count, also on its day as long as that goes on.
+        {"call move_store_material('I1', '0001', '2024-02-03', sold => 4)", "534 86 53"},
+        {"insert into erp_stock_count (place, owner, jaje_code, base_day) values ('own', 'I1', '0001', "
+         "business_day());"
+         "call move_store_material('I1', '0001', business_day(), sold => 3)",
+         "534 86 50"},
     };
     for (const auto& [change, stocks] : cases) {
         session->script(change);

@@ -7,16 +7,24 @@ class StoresAndSales : public testing::Test {
     StoresAndSales()
     {
         database.owner()->script(R"(
-            insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F1', 'tenant'), ('F9', 'tenant');
-            insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F1'), ('B9', 'F9');
+            insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F1', 'tenant'), ('F6', 'tenant'), ('F7', 'tenant'),
+                ('F8', 'tenant'), ('F9', 'tenant');
+            insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F1'), ('B6', 'F6'), ('B7', 'F7'),
+                ('B8', 'F8'), ('B9', 'F9');
+            insert into ecm_franchise_group (master_franchise_idx, franchise_idx, is_use) values ('F1', 'F9', 'Y'), ('F1', 'F8', 'Y'),
+                ('F1', 'F7', 'N'), ('F6', 'F7', 'Y');
             insert into directory.ecm_store_info (store_idx, store_nm, brand_idx, store_use) values
-                ('I1', '강남점', 'B1', 'Y'), ('I2', '강북점', 'B1', 'N'), ('I3', 'Busan_점', 'B2', 'Y'), ('I9', '강남점', 'B9', 'Y');
-            insert into directory.edm_store_erp (erp_idx, erp_store_idx, erp_controlcenter_idx) values ('E3', 'I3', '001');
+                ('I1', '강남점', 'B1', 'Y'), ('I2', '강북점', 'B1', 'N'), ('I3', 'Busan_점', 'B2', 'Y'), ('I9', '강남점', 'B9', 'Y'),
+                ('I7', '전 회원', 'B7', 'Y'), ('I8', '회원', 'B8', 'Y');
+            insert into directory.edm_store_erp (erp_idx, erp_store_idx, erp_controlcenter_idx)
+            values ('E1', 'I1', '002'), ('E3', 'I3', '001');
             insert into directory.erp_user (us_idx, franchise_idx, us_fran_or_store, us_store_idx, us_ctrl_store_type) values
                 ('head', 'F1', '1', null, '0'), ('by brand', 'F1', '1', null, '2'), ('by store', 'F1', '1', null, '3'),
                 ('store', 'F1', '2', 'I2', '0'), ('centre', 'F1', '3', '001', '0');
-            insert into erp_user_brand_mng values ('1', 'B2', 'by brand', 1), ('2', 'B1', 'by brand', 0);
-            insert into erp_user_store_mng values ('1', 'I1', 'by store', 1), ('2', 'I9', 'by store', 1);
+            insert into erp_user_brand_mng values ('1', 'B2', 'by brand', 1), ('2', 'B1', 'by brand', 0),
+                ('3', 'B1', 'another', 1);
+            insert into erp_user_store_mng values ('1', 'I1', 'by store', 1), ('2', 'I9', 'by store', 1), ('3', 'I2', 'by store', 0),
+                ('4', 'I3', 'another', 1);
             insert into erp_store_supervisor (ss_idx, store_idx, user_idx, select_yn, is_supervisor) values
                 ('1', 'I2', 'head', 1, 0), ('2', 'I3', 'head', 0, 1), ('3', 'I1', 'head', 0, 0), ('4', 'I1', 'store', 1, 1))");
     }
@@ -53,6 +61,8 @@ TEST_F(StoresAndSales, EveryLoginSeesItsOwnStores)
         {"'head', store_name => ' busan_'", "I3"},
         {"'head', store_name => '%'", ""},
         {"'head', supervisor => 'head'", "I2 I3"},
+        {"'head', of_members => true", "I8 I9"},
+        {"'head', of_members => true, member => 'F8'", "I8"},
         {"'store', store => 'I1'", ""},
         {"'by brand', store => 'I1'", ""},
     };

@@ -58,6 +58,34 @@ TEST_F(Words, SalesFiguresAreTheSameHoweverTheyAreCut)
     EXPECT_EQ(rows("select store_idx, key, cnt from sales_figures('{I1}', '2024', '2025', 'month', false, "
                    "loose => true) order by 2"),
               "(,202401,2) (,202402,2)");
+
+    session->script(R"(
+        insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt, svc, svc_charge, menu_dc, code_dc, point_dc, balance_dc, prom_dc,
+                               vat, cash, card, gcard, sikgwon, cre_amt, gc_rep, tot_inwon)
+        values ('I2', '20240101', 1, 900000, 1, 2, 1000, 2000, 4000, 8000, 16000, 70000, 31, 32, 33, 34, 35, 36, 7),
+               ('I2', '20231231', 1, 90000, 4, 8, 100, 200, 400, 800, 1600, 7000, 300, 400, 500, 600, 700, 800, 4),
+               ('I2', '20240201', 1, 9000000, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1),
+               ('I2', '20240102', 1, null, null, null, null, null, null, null, null, null, null, null, null, null, null, null, null);
+        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_no, card_apv_date, cancel_yn, allpay_yn, bigo)
+        values ('I2', '20231231', 1, '01', 3, '1', '20231231', 'N', 'B', '20240103'), ('I2', '20240101', 1, '01', 50, '1', '20240101', 'N', null, null),
+               ('I2', '20240101', 1, '01', 600, '1', '20240101', 'Y', null, null), ('I2', '20240101', 1, '01', 700, '1', null, 'N', null, null),
+               ('I2', '20240101', 1, '01', 800, null, '20240101', 'N', null, null), ('I2', '20240101', 1, '02', 900, '1', '20240101', 'N', null, null),
+               ('I2', '20240201', 1, '01', 1000, '1', '20240201', 'N', null, null))");
+    for (const char* figures :
+         {"sale_figure where store_idx = 'I2' and count_ymd between '20240101' and '20240131'",
+          "sales_figures('{I2}', '20240101', '20240131')"})
+        EXPECT_EQ(session->value(QByteArray(R"(
+            select string_agg(key || ' ' || value, ', ' order by key)
+            from (select sum(cnt) as cnt, sum(amt) as amt, sum(amtsum) as amtsum, sum(pureamt) as pureamt, sum(vat) as vat, sum(cash) as cash,
+                         sum(card) as card, sum(gcard) as gcard, sum(cre_amt) as cre_amt, sum(dc) as dc, sum(point_dc) as point_dc,
+                         sum(svc_charge) as svc_charge, sum(svc) as svc, sum(balance_dc) as balance_dc, sum(prom_dc) as prom_dc,
+                         sum(gc_rep) as gc_rep, sum(inwon) as inwon from )") +
+                                 figures + ") f, jsonb_each_text(to_jsonb(f))"),
+                  "amt 809991, amtsum 782100, balance_dc 7200, card -368, cash -269, cnt 1, cre_amt -665, "
+                  "dc 2700, gc_rep -764, gcard -1033, inwon 3, point_dc 3600, prom_dc 14400, pureamt 719100, "
+                  "svc -3, svc_charge -6, vat 63000")
+            << figures;
+    EXPECT_EQ(rows("select soduk, ncash from sales_figures('{I2}', '20240101', '20240131')"), "(47,-316)");
 }
 
 TEST_F(Words, WhatOthersLeaveEmptyIsNull)
@@ -143,22 +171,32 @@ TEST_F(Words, ARefundTakesLinesAndComponentsOffOnce)
     session->script(R"(
         insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd) values ('I1', '20240101', 1, null), ('I1', '20240101', 1, '04');
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt,
-                              code_dc, clr_cd)
-        values ('I1', '20240101', 1, 1, 'S', '01', 'set', 2, 100, 200, 30, null),
-               ('I1', '20240101', 1, 2, 'B', '02', 'back', -1, -50, -50, null, null),
-               ('I1', '20240101', 1, 3, 'X', '02', 'void', 1, 70, 70, null, '04');
+                              menu_dc, code_dc, vat, ord_gb, clr_cd)
+        values ('I1', '20240101', 1, 1, 'S', '01', 'set', 2, 100, 200, 4, 30, 15, 'Z', null),
+               ('I1', '20240101', 1, 2, 'B', '02', 'back', -1, -50, -50, null, null, null, 'N', null),
+               ('I1', '20240101', 1, 3, 'X', '02', 'void', 1, 70, 70, null, null, null, 'N', '04'),
+               ('I1', '20240101', 1, 4, 'G', '02', 'gift', 3, 20, 0, null, null, null, 'S', null),
+               ('I1', '20240101', 1, 5, 'L', '02', 'less', -1, 40, -40, null, null, null, 'T', null);
         insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, unit_price, amt, clr_cd)
         values ('I1', '20240101', 1, 1, 'S', 'C', '└ rice', 2, 5, 10, null), ('I1', '20240101', 1, 1, 'S', 'Y', '└ void', 1, 5, 5, '04');
         insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_month, cancel_yn, allpay_yn, bigo)
         values ('I1', '20240101', 1, '01', 20, null, 'N', 'B', '20240104'), ('I1', '20240101', 1, '02', 100, '03', 'N', 'B', '20240103'),
                ('I1', '20240101', 1, '02', 9, '00', 'Y', null, null), ('I1', '20240103', 1, '02', 100, '0', 'Z', 'Z', null))");
     EXPECT_EQ(
-        rows("select count_ymd, prod_cd, prod_nm, line_prod_cd, prod_l1_cd, qty, totamt, amtsum from "
+        rows("select count_ymd, prod_cd, prod_nm, line_prod_cd, prod_l1_cd, is_takeout, qty, totamt, dc, "
+             "amtsum, pureamt, svc from "
              "sale_line "
              "where store_idx = 'I1' and is_valid order by 1, 2"),
-        "(20240101,B,back,B,02,-1,-50,-50) (20240101,C,rice,S,01,2,10,10) (20240101,S,set,S,01,2,200,170) "
-        "(20240103,B,back,B,02,1,50,50) (20240103,C,rice,S,01,-2,-10,-10) "
-        "(20240103,S,set,S,01,-2,-200,-170)");
+        "(20240101,B,back,B,02,f,-1,-50,0,-50,-50,0) "
+        "(20240101,C,rice,S,01,t,2,10,0,10,10,0) "
+        "(20240101,G,gift,G,02,f,3,60,0,0,0,60) "
+        "(20240101,L,less,L,02,t,-1,-40,0,-40,-40,0) "
+        "(20240101,S,set,S,01,t,2,200,34,166,151,200) "
+        "(20240103,B,back,B,02,f,1,50,0,50,50,0) "
+        "(20240103,C,rice,S,01,t,-2,-10,0,-10,-10,0) "
+        "(20240103,G,gift,G,02,f,-3,-60,0,0,0,-60) "
+        "(20240103,L,less,L,02,t,1,40,0,40,40,0) "
+        "(20240103,S,set,S,01,t,-2,-200,-34,-166,-151,-200)");
     EXPECT_EQ(
         rows("select count_ymd, state, is_instalment, amt from payment_line "
              "where store_idx = 'I1' and pay_kind = '02' and card_company = '백업단말기' order by 1, 2"),
@@ -237,17 +275,18 @@ TEST_F(Words, StockIsWhatMovedUpToADay)
     const struct {
         const char *arguments, *stock;
     } cases[] = {
-        {"'centre', 'F1', '2024-02-10', '2024-03-01'", "(87,20,67,900)"},
-        {"'centre', 'F1', '2024-02-01', '2024-02-01'", "(97,10,87,900)"},
-        {"'centre', 'F1', '2024-01-31', '2024-03-31'", "(-3,70,27,900)"},
+        {"'centre', 'F1', '2024-02-10', '2024-03-01'", "(87,900,20,67,900)"},
+        {"'centre', 'F1', '2024-02-01', '2024-02-01'", "(97,900,10,87,900)"},
+        {"'centre', 'F1', '2024-01-31', '2024-03-31'", "(-3,0,70,27,900)"},
         {"'centre', 'F1', '2024-03-01', '2024-01-01'", ""},
-        {"'store', 'I1', '2024-02-10', '2024-02-29'", "(0,0,4,0)"},
-        {"'own', 'I1', '2024-02-10', '2024-02-29'", "(7,2,5,)"},
+        {"'store', 'I1', '2024-02-10', '2024-02-29'", "(0,0,0,4,0)"},
+        {"'own', 'I1', '2024-02-10', '2024-02-29'", "(7,,2,5,)"},
     };
     for (const auto& [arguments, stock] : cases)
-        EXPECT_EQ(rows(QByteArray("select last_qty, chulgo_qty, late_qty, late_sum from stock_on(") +
-                       arguments + ")"),
-                  stock)
+        EXPECT_EQ(
+            rows(QByteArray("select last_qty, last_sum, chulgo_qty, late_qty, late_sum from stock_on(") +
+                 arguments + ")"),
+            stock)
             << arguments;
     EXPECT_EQ(session->value("select count(*) from erp_center_mat_month_sum where mat_in_cd = 'M'"), "2");
 }
@@ -276,6 +315,26 @@ TEST_F(Words, EveryPriceOfAMaterialLeavesItsHistory)
                   "1")
             << column;
     }
+    // Those of a group's master for its members, until and when they are sent.
+    session->script(R"(
+        insert into ecm_jaje_master_group (master_franchise_idx, franchise_idx, jaje_code, s_release_price1, s_release_price2,
+            s_release_price3, s_release_price4, s_release_price5, s_release_price6, s_release_price7, s_release_price8, user_idx, use_yn)
+        select *, 1, 2, 3, 4, 5, 6, 7, 8, 'U', 'Y' from (values ('M', 'F1', 'J'), ('M', 'F1', 'K'), ('M', 'F2', 'J'), ('N', 'F1', 'J')) k;
+        update ecm_jaje_master_group set s_release_price1 = 9, upd_date = sysdate();
+        update ecm_jaje_master_group set use_yn = 'N';
+        insert into ecm_jaje_master_group_apply (master_franchise_idx, franchise_idx, jaje_code, apply_date)
+        values ('M', 'F1', 'J', '2024-01-02'))");
+    EXPECT_EQ(
+        rows("select work_state, use_yn, user_idx, concat(s_release_price1, s_release_price2, "
+             "s_release_price3, "
+             "s_release_price4, s_release_price5, s_release_price6, s_release_price7, s_release_price8) "
+             "from elg_ecm_jaje_master_group "
+             "where (master_franchise_idx, franchise_idx, jaje_code) = ('M', 'F1', 'J') order by ctid"),
+        "(등록,Y,U,12345678) (수정,Y,U,92345678) (취소,N,U,92345678)");
+    EXPECT_EQ(rows("select master_franchise_idx, franchise_idx, jaje_code, apply_date::date from "
+                   "ecm_jaje_master_group "
+                   "where apply_date is not null"),
+              "(M,F1,J,2024-01-02)");
 }
 
 TEST_F(Words, EachStepOfAVoucherIsNoted)
@@ -292,48 +351,63 @@ TEST_F(Words, EachStepOfAVoucherIsNoted)
             select balju_type || string_agg(concat(':', work_state, from_state, to_state, user_id), '' order by ctid) as steps
             from elg_erp_store_balju_state where balju_idx = 'V' group by balju_type) kinds)"),
               "BALJU:INA:UNYB:DYB BANPUM:INA:UNYB:DYB DISUSE:INA:UNYB:DYB");
+    EXPECT_EQ(rows("select distinct store_idx, chulgo_date::date from elg_erp_store_balju_state "
+                   "where balju_idx = 'V' and work_state <> 'I'"),
+              "(I1,2024-01-01)");
 }
 
 TEST_F(Words, OwnMaterialsCountAtTheirPurchasePriceInTheHistory)
 {
     session->script(R"(
-        insert into erp_material_input (store_idx, mat_in_cd, mat_in_purchase_money) values ('I1', 'M', 10);
+        insert into erp_material_input (store_idx, mat_in_cd, mat_in_purchase_money) values ('I1', 'M', 10), ('I1', 'N', 7);
         insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, ipgo_qty, return_qty, recalc_qty, sale_qty, sale_sum)
         values ('I1', 'M', '2024-01-01', 2, 3, 4, 5, 99);
         delete from erp_material_day_sum where store_idx = 'I1')");
-    EXPECT_EQ(rows("select gubun, ipgo_sum, return_sum, recalc_sum, sale_sum, old_ipgo_qty, old_return_qty, "
-                   "old_recalc_qty, old_sale_qty from erp_material_day_sum_history where store_idx = 'I1' "
+    EXPECT_EQ(rows("select gubun, mat_in_cd, base_day, ipgo_sum, return_sum, recalc_sum, sale_qty, sale_sum, "
+                   "old_ipgo_qty, old_return_qty, old_recalc_qty, old_sale_qty from "
+                   "erp_material_day_sum_history where store_idx = 'I1' "
                    "order by emds_idx"),
-              "(INSERT,20,30,40,99,,,,) (DELETE,,,,,2,3,4,5)");
+              "(INSERT,M,2024-01-01,20,30,40,5,99,,,,) (DELETE,M,2024-01-01,,,,,,2,3,4,5)");
 }
 
 TEST_F(Words, ANewStoreMaySellAtOnce)
 {
     session->script(R"(
         insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
-        insert into directory.ecm_store_info (store_idx, brand_idx, store_nm) values ('I1', 'B1', '새 매장');
+        insert into directory.ecm_store_info (store_idx, brand_idx, store_nm, ceo_nm, biz_no, tel_no, cp_no, zip_no, addr, email_addr)
+        values ('I1', 'B1', '새 매장', '새 점주', '123', '02', '010', '04524', '서울', 'a@b');
         call provision_store('I1'))");
+    EXPECT_EQ(rows("select store_nm, pos_no, aff_nm from ss_master join cm_store using (store_idx) "
+                   "join directory.ecm_store_info using (store_idx, store_nm, ceo_nm, biz_no, tel_no, cp_no, "
+                   "zip_no, addr, email_addr) where store_idx = 'I1'"),
+              "(\"새 매장\",001,\"새 매장\")");
+    EXPECT_EQ(
+        rows("select dvc_cd, dvcm_nm, string_agg(dvco_nm, ',' order by dvco_no) from ss_device "
+             "join ss_device_model m using (store_idx) join ss_device_config using (store_idx) "
+             "join ss_device_option using (store_idx) where store_idx = 'I1' and dvc_no = dvcm_dvc_no "
+             "and dvcm_no = dvcc_dvcm_no and dvco_no = dvcc_dvco_no group by 1, 2, dvcm_no order by dvcm_no"),
+        "(PRINTER,\"감열 프린터\",\"시리얼,USB,네트워크\") (PRINTER,\"도트 프린터\",시리얼) "
+        "(CARD,\"IC 단말기\",\"시리얼,USB\") (SCALE,\"전자 저울\",시리얼)");
     EXPECT_EQ(rows("select string_agg(set_nm, ',') from ss_option_pos join ss_option using (store_idx) "
                    "where store_idx = 'I1' and op_idx = option_idx and op_set_yn = 'Y'"),
               "(\"선불제 (주문과 함께 계산)\")");
-    EXPECT_EQ(rows("select ml1_nm, level1_auth, level6_auth from ml_1 where store_idx = 'I1' "
+    EXPECT_EQ(rows("select ml1_cd, ml1_nm, level1_auth, level6_auth from ml_1 where store_idx = 'I1' "
                    "and ml1_nm in ('상품관리', '판매', '할인') order by ml1_cd"),
-              "(상품관리,1,0) (판매,1,1) (할인,1,1)");
-    EXPECT_EQ(rows("select count(*), count(*) filter (where dvcm_no not in (select dvcc_dvcm_no from "
-                   "ss_device_config "
-                   "where store_idx = 'I1')) from ss_device_model where store_idx = 'I1'"),
-              "(4,0)");
+              "(004,상품관리,1,0) (102,판매,1,1) (204,할인,1,1)");
 
-    // It keeps what it has deleted away.
-    const auto all = [this] {
+    const auto all = [this](const char* column = "store_idx", const char* condition = "") {
         return session->value(R"(
             select string_agg(relname || n, ' ' order by relname)
-            from (select relname, (xpath('//n/text()', query_to_xml(format('select count(*) as n from %s where store_idx = %L', oid::regclass, 'I1'),
-                                                                    false, true, '')))[1]::text as n
+            from (select relname, (xpath('//n/text()', query_to_xml(format('select count(*) as n from %s where store_idx = %L %s', oid::regclass,
+                                                                           'I1', :condition::text), false, true, '')))[1]::text as n
                   from pg_class join pg_attribute on attrelid = oid
-                  where relnamespace = 'tenant'::regnamespace and relkind = 'r' and attname = 'store_idx') lists
-            where n <> '0')");
+                  where relnamespace = 'tenant'::regnamespace and relkind = 'r' and attname = :column
+                    and oid in (select attrelid from pg_attribute where attname = 'store_idx')) lists
+            where n <> '0')",
+                              {{"column", column}, {"condition", condition}});
     };
+    EXPECT_EQ(all("send_yn", "and send_yn is distinct from 'N'"), "") << "its till fetches the rest";
+    // It keeps what it has deleted away.
     EXPECT_EQ(
         all(),
         "ac_detail1 ac_master1 bf_kind5 cm_store1 dc_code1 dc_groupcode3 ei_hour6 erp_barcode_information1 "

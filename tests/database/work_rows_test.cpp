@@ -45,7 +45,7 @@ TEST_F(WorkRows, PickersComputeWhatTheyOffer)
 {
     session->script(R"(
         insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight)
-        values ('F0', '10001', 5), ('F1', '10001', 12), ('F2', '10001', 7);
+        values ('F0', '10001', 5), ('F1', '10000', 9), ('F1', '10001', 12), ('F2', '10001', 7);
         insert into erp_jaje_master_temp (franchise_idx, jaje_code, unit_gubun, release_price, tax_sw)
         values ('F1', '10001', 'R', 1200, '0');
         insert into erp_store_transfer_jaje_temp (franchise_idx, release_price, tax_sw) values ('F1', 1100, '2');
@@ -85,6 +85,9 @@ TEST_F(WorkRows, PickersComputeWhatTheyOffer)
         {"erp_pos_etc_sale_pm_temp set tax_sw = '3' returning concat_ws(' ', sal_amt::float, sal_vat::float)",
          "2200 0"},
         {"erp_material_input_temp set qty = 3 returning total_sum::float", "3300"},
+        {"erp_material_input_temp set tax_division = '2' returning concat_ws(' ', round(money_sum), "
+         "round(tax_sum), round(total_sum))",
+         "2727 273 3000"},
         {"erp_purchase_order_list_temp set change_yn = 'Y' returning total_sum::float", "1210"},
         {"erp_purchase_order_list_temp set unit_qty = 2 returning total_sum::float", "2420"},
         {"erp_purchase_order_list_temp set tax_sw = '2' returning concat_ws(' ', "

@@ -1,5 +1,6 @@
 #include "common/dm.h"
 #include "subjects/info_popups.h"
+#include "support/captions.h"
 #include "support/screen.h"
 #include "support/server.h"
 
@@ -13,8 +14,9 @@ TEST(InfoPopups, CodesAreListedOnDemand)
 {
     const test::Login login("HEADSTORE");
     login.database.owner()->exec(R"(
-        insert into ecm_bankbook (franchise_idx, bankbook_code, bank_account, bank_fran_or_store, bank_store_idx)
-        select franchise_idx, 'T' || kind, 'T' || kind, kind, center_code from ecm_controlcenter, unnest('{1,2,3}'::text[]) kind
+        insert into ecm_bankbook (franchise_idx, bankbook_code, bank_name, bank_account, bank_note, bank_use_yn, bank_fran_or_store,
+                                  bank_store_idx)
+        select franchise_idx, 'T' || kind, '은행', 'T' || kind, '비고', 'Y', kind, center_code from ecm_controlcenter, unnest('{1,2,3}'::text[]) kind
         where franchise_idx = :franchise and center_name = '용인물류센터')",
                                  {{"franchise", GetFranchiseIdx()}});
     test::whenDialogOpens([&](QWidget& dialog) {
@@ -26,6 +28,11 @@ TEST(InfoPopups, CodesAreListedOnDemand)
         EXPECT_EQ(test::column(dialog, "DBAdvGrid2", "center_name"), QStringList("용인물류센터"));
         test::type(dialog, "OptionAccount", "T\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid3", "center_name"), QStringList({"", "용인물류센터"}));
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid3", 1),
+                  "본사구분 센터|센터명 용인물류센터|은행 은행|계좌번호 T3|비고 비고|사용여부 사용");
+        test::choose(dialog, "OptionKind", "본사");
+        test::type(dialog, "OptionAccount", "T\n");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid3", "bank_account"), QStringList("T1"));
         test::click(dialog, "BtnClose");
     });
     ShowInfoPopup(nullptr);
@@ -53,11 +60,19 @@ TEST(InfoPopups, TheHistoryOfDaySumsHasAmounts)
     tenant().exec(R"(insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, ipgo_qty)
                      values ('S', 'M', :day::date - 2, 3), ('S', 'M', :day::date - 9, 1))",
                   {{"day", QDate::currentDate()}});
-    tenant().exec("update erp_material_day_sum set ipgo_qty = 4 where store_idx = 'S'");
+    tenant().exec("update erp_material_day_sum set ipgo_qty = 4, return_qty = 5, sale_qty = 6, sale_sum = "
+                  "77, recalc_qty = 8 "
+                  "where store_idx = 'S'");
+    tenant().exec("update erp_material_day_sum set ipgo_qty = 14, return_qty = 15, sale_qty = 16, sale_sum = "
+                  "177, recalc_qty = 18 "
+                  "where store_idx = 'S'");
     test::whenDialogOpens([&](QWidget& dialog) {
         test::picture(dialog, dialog.objectName());
-        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gubun"), QStringList({"등록", "수정"}));
-        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "ipgo_sum"), QStringList({"1,500", "2,000"}));
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gubun"), QStringList({"등록", "수정", "수정"}));
+        EXPECT_EQ(
+            test::captioned(dialog, "DBAdvGrid1", 2).section('|', 3),
+            "전 입고수량 4|후 입고수량 14|입고금액 7,000|전 반품수량 5|후 반품수량 15|반품금액 7,500|전 "
+            "판매수량 6|후 반매수량 16|판매금액 177|전 실사수량 8|후 실사수량 18|실사금액 9,000");
         test::click(dialog, "BtnClose");
     });
     ShowMaterialDaySumHistory("S", "M", "대파");

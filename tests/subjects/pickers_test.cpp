@@ -6,6 +6,7 @@
 #include "subjects/store_group_picker.h"
 #include "subjects/store_pickers.h"
 #include "subjects/value_dialogs.h"
+#include "support/captions.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
@@ -82,6 +83,13 @@ TEST(Pickers, StoresOfTheLoginAreFoundByNameOrPicked)
     brand.clear(), name = "홍대";
     ASSERT_TRUE(FindOrPickStore(brand, store, name));
     EXPECT_EQ(brand + ' ' + store + ' ' + name, "B24010200002 I24010200006 홍대점");
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"),
+                  QStringList({"신촌점", "인천구월점", "홍대점"}));
+        test::click(dialog, "BtnClose");
+    });
+    name.clear();
+    EXPECT_FALSE(FindOrPickPartnerStore(brand, store, name)) << "those of the brand alone";
 
     const test::Login limited("HEADBRAND");
     StoreBrandSelectOption.set(0); // reports show every store
@@ -407,8 +415,14 @@ TEST(Pickers, MenuItemsAreGoodsOfTwoKinds)
 {
     const test::Login login("HEAD");
     tenant().script(R"(
-        insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb, virtual)
-        values ('B', '1', 'a', '01', 'N'), ('B', '2', 'b', '02', 'N'), ('B', '3', 'c', '09', 'N');
+        insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb, virtual, use_yn, tax_sw, prod_l1_cd, prod_l2_cd, prod_l3_cd,
+                               svc_gb, svc_amt)
+        values ('B', '1', 'a', '01', 'N', 'Y', '1', '1', '2', '3', '1', 0.1), ('B', '2', 'b', '02', 'N', 'N', '3', '1', '2', '3', '2', 500),
+               ('B', '3', 'c', '09', 'N', 'Y', '1', null, null, null, '0', 0), ('B', '4', 'd', '01', 'Y', 'Y', '1', null, null, null, '0', 0),
+               ('C', '1', 'e', '01', 'N', 'Y', '1', null, null, null, '0', 0);
+        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('B', '1', '대'), ('C', '1', '남의 대');
+        insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm) values ('B', '1', '2', '중'), ('C', '1', '2', '남의 중');
+        insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm) values ('B', '2', '3', '소'), ('C', '2', '3', '남의 소');
         insert into erp_pisltitem_list_temp (temp_idx, prod_cd, check_value)
         select 'T', prod_cd, 0 from pi_master where store_idx = 'B')");
     test::whenDialogOpens([&](QWidget& dialog) {
@@ -422,4 +436,16 @@ TEST(Pickers, MenuItemsAreGoodsOfTwoKinds)
                   .query("select string_agg(prod_cd, ',') from erp_pisltitem_list_temp where check_value = 1")
                   .text(0, 0),
               "3");
+
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 3);
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0),
+                  "상품명 a|대분류 대|중분류 중|소분류 소|사용여부 사용|상품구분 선택상품|과세구분 "
+                  "부가세별도|봉사료 10%");
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 1),
+                  "상품명 b|대분류 대|중분류 중|소분류 소|사용여부 중지|상품구분 세트상품|과세구분 "
+                  "면세|봉사료 500원");
+        test::click(dialog, "BtnClose");
+    });
+    EXPECT_FALSE(ShowGoodsSearch("B", ""));
 }
