@@ -35,11 +35,7 @@ class Boards : public test::OneScreen<> {
     // The cells of a line, but for days and times.
     static QString line(const QWidget& window, const char* grid, int line)
     {
-        const grid::Model& model = test::gridOf(window, grid).model();
-        QStringList cells;
-        for (int column = 0; column < model.columnCount(); ++column)
-            if (const QString text = model.text(line, column); !text.startsWith("20")) cells += text;
-        return cells.join('|');
+        return test::cells(window, grid, line).filter(QRegularExpression("^(?!20)")).join('|');
     }
     // What a user can press there.
     static QString buttons(const QWidget& window)

@@ -25,11 +25,7 @@ void chooseMonth(const QWidget& dialog, QDate day, int tab)
 // The cells of a line, but for days and times.
 QString lineOf(const QWidget& window, const char* list, int line)
 {
-    const grid::Model& model = gridOf(window, list).model();
-    QStringList cells;
-    for (int column = 0; column < model.columnCount(); ++column)
-        if (const QString text = model.text(line, column); !text.startsWith("20")) cells += text;
-    return cells.join('|');
+    return test::cells(window, list, line).filter(QRegularExpression("^(?!20)")).join('|');
 }
 
 void showTab(const QWidget& dialog, int tab)

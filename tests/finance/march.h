@@ -93,12 +93,7 @@ class March : public test::OneScreen<> {
     // The cells of a line, joined by "|".
     static QString line(const QWidget& screen, const char* grid, int line)
     {
-        const grid::Model& model = test::gridOf(screen, grid).model();
-        if (line >= model.rowCount()) return "no such line";
-        QStringList cells;
-        for (int column = 0; column < model.columnCount(); ++column)
-            cells += model.text(line, column);
-        return cells.join('|');
+        return test::cells(screen, grid, line).join('|');
     }
     QString said() { return std::exchange(messages.texts, {}).join('|'); }
 };

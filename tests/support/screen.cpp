@@ -180,6 +180,15 @@ QStringList column(const QWidget& window, const char* name, const QByteArray& fi
     return texts;
 }
 
+QStringList cells(const QWidget& window, const char* name, int line)
+{
+    const grid::Model& model = gridOf(window, name).model();
+    QStringList texts;
+    for (int column = 0; line < model.rowCount() && column < model.columnCount(); ++column)
+        texts += line < 0 ? model.footerText(column) : model.text(line, column);
+    return texts;
+}
+
 void clickCell(const QWidget& window, const char* name, int line, const QByteArray& field)
 {
     grid::Grid& grid = gridOf(window, name);

@@ -70,6 +70,8 @@ grid::Grid& gridOf(const QWidget& window, const char* name = "DBAdvGrid1");
 // The shown text of a cell.
 QString cell(const QWidget& window, const char* grid, int line, const QByteArray& field);
 QStringList column(const QWidget& window, const char* grid, const QByteArray& field);
+// The cells of a line; -1 is that of the sums, and beyond the last there are none.
+QStringList cells(const QWidget& window, const char* grid, int line);
 void clickCell(const QWidget& window, const char* grid, int line, const QByteArray& field);
 void doubleClick(const QWidget& window, const char* grid, int line, const QByteArray& field = {});
 // Types into a cell and leaves it with Enter.

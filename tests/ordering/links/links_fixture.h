@@ -25,11 +25,7 @@ class Links : public test::OneScreen<> {
     // All cells of a line.
     static QString shown(const QWidget& window, int line = 0, const char* list = "DBAdvGrid1")
     {
-        const grid::Model& model = test::gridOf(window, list).model();
-        QStringList cells;
-        for (int column = 0; line < model.rowCount() && column < model.columnCount(); ++column)
-            cells += model.text(line, column);
-        return cells.join('|');
+        return test::cells(window, list, line).join('|');
     }
     // Empties one box after the other; each has its own message when `button` is pressed.
     void expectNeeded(const QWidget& window, const char* button,

@@ -28,21 +28,17 @@ class StoreStock : public test::OneReport {
             throw std::runtime_error("not listed once: " + text.toStdString());
         return line;
     }
-    // The cells of a line, or of the totals below the last one.
     static QString line(const QWidget& window, const char* name, int line)
     {
-        const grid::Model& model = test::gridOf(window, name).model();
-        QStringList cells;
-        for (int column = 0; column < model.columnCount(); ++column)
-            cells += line < model.rowCount() ? model.text(line, column) : model.footerText(column);
-        return cells.join('|');
+        return test::cells(window, name, line).join('|');
     }
     static QString table(const QWidget& window, const char* name)
     {
         const grid::Grid& grid = test::gridOf(window, name);
         QStringList lines;
-        for (int i = 0; i < grid.lineCount() + grid.hasFooter(); ++i)
+        for (int i = 0; i < grid.lineCount(); ++i)
             lines += line(window, name, i);
+        if (grid.hasFooter()) lines += line(window, name, -1);
         return lines.join('\n');
     }
     static QString day(int ago) { return QDate::currentDate().addDays(-ago).toString(Qt::ISODate); }
