@@ -1040,7 +1040,14 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     test::type(screen, "OptionJajeNM", "누리\n");
     EXPECT_EQ(screen.grid().lineCount(), 0);
     test::type(screen, "OptionJajeNM", "\n");
-    EXPECT_EQ(line(screen, "GridTraces"), "a1|3");
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::type(dialog, "EditQty", "4");
+        test::click(dialog, "BtnOK");
+    });
+    const QPoint cell = screen.grid(1).table().visualRect(screen.grid(1).table().currentIndex()).center();
+    QTest::mouseClick(traces, Qt::LeftButton, {}, cell);
+    QTest::mouseDClick(traces, Qt::LeftButton, {}, cell);
+    EXPECT_EQ(line(screen, "GridTraces"), "a1|4");
     screen.grid().goTo(1);
     screen.command(Tool::Excel);
     const office::Table sheet =
