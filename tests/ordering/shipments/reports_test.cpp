@@ -353,7 +353,9 @@ TEST_F(Shipments, BoxesAndKilogramsAreNeitherAddedNorMistaken)
     test::asMaker(R"(
         update erp_store_balju set chulgo_date = '2019-03-05' where balju_idx = 'V5';
         update erp_store_balju_list set (unit_qty, jaje_qty, money_sum) = (1, 5, 2000) where balju_idx = 'V5';
-        update erp_store_balju set (balju_date, jeonpyo_kind) = ('2019-03-04', 'A') where balju_idx like 'V_';
+        update erp_store_balju set jeonpyo_kind = 'A', -- one in the last hours of the period
+            balju_date = case balju_idx when 'V4' then '2019-03-31 16:00' else '2019-03-04' end::timestamp
+        where balju_idx like 'V_';
         update erp_store_banpum set balju_date = '2019-03-04' where balju_idx like 'R_')");
     open(ShowOrderPresentConditionForm);
     EXPECT_EQ(whole(), "2019-03-04|CV2|강남점|용인물류센터|정발주|시험장|1|박스|T1 "
