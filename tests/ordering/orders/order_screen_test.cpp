@@ -848,7 +848,9 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         insert into erp_store_ipgo_temp_pramo -- another store receives the same
         select 'OTHER', jaje_code, '통', 70, 70, 7000, 700, 7, 700, 70 from ecm_jaje_master where jaje_name = '누리된장';
         update erp_store_balju set jeonpyo_kind = 'G' where balju_idx = 'T1';
-        update erp_store_balju_list set buy_price1 = 70, buy_price2 = 50 where balju_idx = 'T1')");
+        update erp_store_balju_list set buy_price1 = 70, buy_price2 = 50 where balju_idx = 'T1';
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty)
+        select 'T33', 'T3', jaje_code, 'W', 7, 7 from erp_store_balju_list where balju_list_idx = 'T32')"); // in kg too
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
     for (const char* button : {"BtnCommand2", "BtnCommand3"})
         EXPECT_FALSE(test::find(screen, button)->isEnabled());
@@ -982,6 +984,7 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
     EXPECT_TRUE(messages.last().startsWith("발주전표가 있습니다."));
     EXPECT_EQ(test::cell(screen, "GridRoyalty", 0, "changer"), "김하늘");
+    EXPECT_EQ(test::cell(screen, "GridRoyalty", 0, "reg_date"), "2020-03-01 09:00:00");
     messages.answers = {2};
     screen.command(Tool::Delete);
     EXPECT_EQ(state(), "미적용");
@@ -1037,7 +1040,14 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     test::type(screen, "OptionJajeNM", "누리\n");
     EXPECT_EQ(screen.grid().lineCount(), 0);
     test::type(screen, "OptionJajeNM", "\n");
-    EXPECT_EQ(line(screen, "GridTraces"), "a1|3");
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::type(dialog, "EditQty", "4");
+        test::click(dialog, "BtnOK");
+    });
+    const QPoint cell = screen.grid(1).table().visualRect(screen.grid(1).table().currentIndex()).center();
+    QTest::mouseClick(traces, Qt::LeftButton, {}, cell);
+    QTest::mouseDClick(traces, Qt::LeftButton, {}, cell);
+    EXPECT_EQ(line(screen, "GridTraces"), "a1|4");
     screen.grid().goTo(1);
     screen.command(Tool::Excel);
     const office::Table sheet =

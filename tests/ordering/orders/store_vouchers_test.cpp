@@ -207,7 +207,16 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
         "아름드리푸드|대 표 자|임은준|"))
         << "the member supplies";
     EXPECT_EQ(pagesOf(screen, "BtnBillListPart"), 2);
-    EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 2);
+    const print::Document invoices = paperOf(screen, "BtnBillListSum");
+    ASSERT_EQ(invoices.pageCount(), 2);
+    for (const auto& [page, member, store] :
+         {std::tuple(0, "가온들푸드", "대전둔산점"), {1, "아름드리푸드", "대구동성로점"}}) {
+        const QString text = test::drawn(invoices, page);
+        EXPECT_TRUE(text.contains(QString("|업 태|%1|성 명|").arg(member)) &&
+                    text.contains(QString("|업 태|%1|성 명|").arg(store)) &&
+                    text.contains("|외상미수금|5,500|"))
+            << member << qPrintable(text);
+    }
     test::click(screen, "BtnCommand2");
     EXPECT_EQ(messages.last(), "2 건이 확정되었습니다.");
     const auto stateOfMember = [&] {

@@ -42,7 +42,7 @@ const char* const spring = R"(
         list text;
     begin
         foreach list in array array['ecm_jaje_master', 'ecm_controlcenter', 'ecm_baesongcar', 'ecm_jaje_pi_1', 'ecm_jaje_pi_2',
-                                    'ecm_jaje_pi_3'] loop
+                                    'ecm_jaje_pi_3', 'ecm_sub_controlcenter'] loop
             execute format('insert into %1$s select copy.* from %1$s r, jsonb_populate_record(r, ''{"franchise_idx": "FX"}'') copy
                             where r.franchise_idx = ''F11062000001''', list);
         end loop;
@@ -210,6 +210,10 @@ TEST_F(Shipments, StoresOfEqualNameAndWithoutAnybodyInChargeKeepTheirLines)
     open(ShowChulgoTotalPurchaseForm);
     EXPECT_EQ(whole(), "누리봄밥상|강남점|강태호|1,200|2,200|1,000|45.45% / 4,100 8,100 4,000");
     EXPECT_EQ(shown({"STORE_NM", "BALJU_COST", "TOTAL_SUM"}), "강남점 1,200 2,200|강남점 2,900 5,900");
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V2'");
+    open(ShowChulgoBanpumSumForm);
+    EXPECT_EQ(shown({"STORE_NM", "BALJU_TOTAL_SUM"}),
+              "강남점 2,200|소 계 2,200|강남점 1,500|4,400|소 계 5,900");
     open(ShowJajePurchaseChulgoTotalForm);
     EXPECT_EQ(whole(), "강남점|면·떡·쌀|쌀|시험장|T1|T1 규격|박스|1|1,200|1,200|2,200|1,000|45.45% / 6 2,500 "
                        "4,100 8,100 4,000");
@@ -258,11 +262,12 @@ TEST_F(Shipments, MonthsStandSideBySide)
               "강남역점 4,400 1,500 5,900 10,300 858|강남점 2,200 0 2,200 2,200 183");
 
     test::asMaker(R"(insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd, sal_amt, menu_dc)
-                     values ('I24010200002', '20190331', 1, null, 12000, 200), ('I24010200002', '20190331', 2, '04', 9000, 0))");
+                     values ('I24010200002', '20190331', 1, null, 12000, 200), ('I24010200002', '20190331', 2, '04', 9000, 0),
+                            ('I24010200003', '20190331', 1, null, 5000, 0))");
     open(ShowMechulBuyMonthlyReviewForm);
-    EXPECT_EQ(whole(), "누리봄밥상|용인물류센터|강남역점|11,800|5,900|5,900|50.00% / 11,800 8,100 3,700");
+    EXPECT_EQ(whole(), "누리봄밥상|용인물류센터|강남역점|11,800|5,900|5,900|50.00% / 16,800 8,100 8,700");
     EXPECT_EQ(shown({"STORE_NM", "STORE_SUM", "FRANCHISE_SUM", "PROFIT_RATE"}),
-              "강남역점 11,800 5,900 50.00%|강남점 0 2,200 -1.00%");
+              "강남역점 11,800 5,900 50.00%|강남점 0 2,200 -1.00%|분당점 5,000 0 100.00%");
 }
 
 TEST_F(Shipments, PeriodsAreComparedWithThoseBefore)
@@ -348,7 +353,9 @@ TEST_F(Shipments, BoxesAndKilogramsAreNeitherAddedNorMistaken)
     test::asMaker(R"(
         update erp_store_balju set chulgo_date = '2019-03-05' where balju_idx = 'V5';
         update erp_store_balju_list set (unit_qty, jaje_qty, money_sum) = (1, 5, 2000) where balju_idx = 'V5';
-        update erp_store_balju set (balju_date, jeonpyo_kind) = ('2019-03-04', 'A') where balju_idx like 'V_';
+        update erp_store_balju set jeonpyo_kind = 'A', -- one in the last hours of the period
+            balju_date = case balju_idx when 'V4' then '2019-03-31 16:00' else '2019-03-04' end::timestamp
+        where balju_idx like 'V_';
         update erp_store_banpum set balju_date = '2019-03-04' where balju_idx like 'R_')");
     open(ShowOrderPresentConditionForm);
     EXPECT_EQ(whole(), "2019-03-04|CV2|강남점|용인물류센터|정발주|시험장|1|박스|T1 "
@@ -388,6 +395,7 @@ TEST_F(Shipments, ClosedStoresAreRankedApartUntilTheReset)
     choose("OptionStoreUse", "폐점");
     EXPECT_EQ(shown({"STORE_NM"}), "강남점");
     test::click(*screen, "btnReset");
+    EXPECT_NE(shown({"STORE_NM"}), "강남점") << "it searches";
     screen->findChild<PeriodFilter*>()->setPeriod(march1, march31);
     screen->search();
     EXPECT_EQ(shown({"STORE_NM"}), "강남역점");
@@ -472,6 +480,9 @@ TEST_F(Shipments, StoresStandAcrossTheirMaterials)
         sums += total("FIGURE") + ' ';
     }
     EXPECT_EQ(sums, "2.5 6.5 2.5 6 3 3 6.5 1.5 6.5 ");
+    choose("OptionCenter", "용인물류센터");
+    EXPECT_EQ(test::find<QComboBox>(*screen, "OptionSubCenter")->count(), 4);
+    choose("OptionCenter", "선택하세요");
     type("OptionStore", "역\n"); // it has one unit only
     EXPECT_EQ(shown({"JAJE_NAME", "FIGURE"}), "50%_'소스 3|시험장 10");
     EXPECT_EQ(total("FIGURE"), "13");

@@ -157,6 +157,7 @@ TEST_F(OrderEntry, ConfirmedOrdersKeepTheirLines)
                   type(dialog, "무", "unit_qty", "9");
                   test::click(dialog, "BtnInsert");
                   test::click(dialog, "BtnDelete");
+                  test::find<QAbstractButton>(dialog, "BtnSave")->click();
                   const auto* note = test::find<QLineEdit>(dialog, "EditNote");
                   EXPECT_TRUE(note->isReadOnly() || !note->isEnabled());
                   test::find<QDateEdit>(dialog, "EditBaljuDate")->setDate({2024, 6, 5});
@@ -168,7 +169,7 @@ TEST_F(OrderEntry, ConfirmedOrdersKeepTheirLines)
     EXPECT_EQ(orders(), QString(untouched).replace("Y 문", "A 문").replace("06-04", "06-07"));
     EXPECT_EQ(tenant().value("select balju_date from erp_store_balju where balju_idx = 'V1'"),
               "2024-06-05 10:20:30");
-    EXPECT_EQ(messages.texts, QStringList({"보기만 가능합니다.", "보기만 가능합니다."}));
+    EXPECT_EQ(messages.texts, QStringList(3, "보기만 가능합니다."));
 }
 
 TEST_F(OrderEntry, TwoUsersNeverMixTheirChanges)

@@ -424,8 +424,9 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
         const auto chooseTomorrow = [&](const char* kind) {
             test::choose(form, "EditJeonPyoKind", kind);
             test::whenDialogOpens([](QWidget& calendar) {
-                test::find<MonthCalendar>(calendar, "MonthCalendar")->setDay(QDate::currentDate().addDays(1));
-                test::click(calendar, "BtnOK");
+                auto* month = test::find<MonthCalendar>(calendar, "MonthCalendar");
+                month->setDay(QDate::currentDate().addDays(1));
+                emit month->activated(); // a double click is enough
                 calendar.close();
             });
             said();
