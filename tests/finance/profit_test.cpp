@@ -346,7 +346,10 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
         asStored += QLocale(QLocale::Korean).toString(column * 400);
     asStored.move(4, 33);
     EXPECT_EQ(test::column(inquiry, sales, "AMT"), asStored);
-    EXPECT_EQ(model.columns()[2].caption + '|' + model.columns()[3].caption, "2012년 03월|2011년 12월");
+    QStringList captions;
+    for (const grid::Column& column : model.columns())
+        captions += column.caption;
+    EXPECT_EQ(captions.join('|'), "구분||2012년 03월|2011년 12월|대비기간신장률");
 
     EXPECT_EQ(bars(inquiry, "Chart1"), "조회기간 2400|대비기간 0");
 

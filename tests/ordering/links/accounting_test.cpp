@@ -72,12 +72,21 @@ class Bookings : public Links {
     {
         set("ACCOUNTING_DRIVER", "PostgreSQL Unicode");
         set("ACCOUNTING_KEY", "key of the installation");
+        asMaker("delete from edm_franchise_duzon_iu");
         whenDialogOpens([&](QWidget& dialog) {
-            type(dialog, "EditIP", books.host);
-            type(dialog, "EditPort", books.port);
-            type(dialog, "EditID", server("").user);
-            type(dialog, "EditPassword", password);
-            type(dialog, "EditYesanDanwe", "3000");
+            for (const auto& [box, text] : {std::pair("EditIP", books.host),
+                                            {"EditPort", books.port},
+                                            {"EditID", server("").user},
+                                            {"EditPassword", password},
+                                            {"EditCoCd", "1000"},
+                                            {"EditYesanDanwe", "3000"},
+                                            {"EditCoNm", "누리봄"},
+                                            {"EditIdWrite", "D100"},
+                                            {"EditCdWdept", "E2001"},
+                                            {"EditAcctLeft1", "10800"},
+                                            {"EditAcctRight1", "40100"},
+                                            {"EditAcctRight2", "25500"}})
+                type(dialog, box, text);
             picture(dialog, "settings");
             click(dialog, "BtnOK");
             dialog.close();
@@ -168,7 +177,7 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
                     "dzn_cd_wdept, "
                     "dzn_acct_cd_left1, dzn_acct_cd_right1, dzn_acct_cd_right2, dzn_use_yn) from "
                     "edm_franchise_duzon_iu"),
-              server("").user + " 1000 3000 누리봄에프앤비 D100 E2001 10899 40111 25500 Y");
+              server("").user + " 1000 3000 누리봄 D100 E2001 10899 40111 25500 Y");
     EXPECT_EQ(readBookingServer()->password, password);
 
     for (const auto& [change, message] :
@@ -401,7 +410,8 @@ TEST_F(Links, AStoreGetsItsBookingCodes)
         expectNarrowing(*stores.findChild<ReportScreen*>(),
                         {{"OptionBrand", "달보드레분식", "store_nm", {"신촌점"}},
                          {"OptionStoreNm", "강남", "store_nm", {"강남점", "강남역점"}},
-                         {"OptionDznUse", "적용", "store_nm", {"강남점", "강남역점", "분당점"}}});
+                         {"OptionDznUse", "적용", "store_nm", {"강남점", "강남역점", "분당점"}},
+                         {"OptionDznUse", "미적용", "store_nm", {"신촌점", "수원시청점"}}});
         EXPECT_EQ(shown(stores, lineOf(stores, "강남점")),
                   "누리봄밥상|강남점|개점|S101|20001|999-88-00101|적용");
         choose(stores, "OptionStoreUse", "폐점");

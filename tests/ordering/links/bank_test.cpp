@@ -178,7 +178,8 @@ TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
     }
     EXPECT_FALSE(find(screen, "btnDeposit")->isEnabled());
     qputenv("BANK_MOOD", "accepts");
-    click(screen, "btnSearch");
+    said();
+    EXPECT_EQ(press("btnSearch"), "회원 정보 조회가 완료 되었습니다.");
     click(screen, "btnDeposit");
     EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
 }

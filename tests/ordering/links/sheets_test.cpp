@@ -122,14 +122,17 @@ TEST_F(Sheets, AFaultyShippingListChangesNothing)
     asMaker("update directory.edm_store_erp set erp_controlcenter_idx = null where bonsa_cd = 'N0004'");
     QStringList dayless = shipped("3", "N0001", "PORK");
     dayless[0] = "3월 2일";
-    for (const QStringList& faulty :
-         {dayless, shipped("2", "N0003", "PORK"), shipped("3", "N0004", "PORK"),
-          shipped("3", "N0001", "PORK", "둘"), shipped("3", "N0001", "PORK", "8801234567890")}) {
+    for (const auto& [faulty, message] :
+         {std::pair(dayless, "5행의 날짜를 확인해주십시오: 3월 2일"),
+          {shipped("2", "N0003", "PORK"), "전표번호 2에 매장이 둘 이상 있습니다."},
+          {shipped("3", "N0004", "PORK"), "수원시청점 매장의 관할센터를 확인해주십시오."},
+          {shipped("3", "N0001", "PORK", "둘"), "5행의 숫자를 확인해주십시오: 둘"},
+          {shipped("3", "N0001", "PORK", "8801234567890"), "5행의 숫자를 확인해주십시오: 8801234567890"}}) {
         EXPECT_TRUE(
             importDalmont(
                 workbook({{"머리"}, shipped("1", "N0001", "PORK"), shipped("2", "N0002", "PORK"), faulty}))
                 .isEmpty());
-        EXPECT_TRUE(messages.last().startsWith("작업에 실패하였습니다.\n"));
+        EXPECT_EQ(messages.last(), QString("작업에 실패하였습니다.\n") + message);
     }
     writeFile(folder.filePath("damaged.xls"), "nonsense");
     messages.texts.clear();

@@ -211,6 +211,9 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     vat.command(Tool::Refresh);
     waitForShop(vat);
     EXPECT_EQ(shown(vat, 0, "AdvStringGrid1"), "분당점|1|2026-01|2026-03|전부|02|a@b.kr|010|Y|2026-04-01");
+    said();
+    close();
+    EXPECT_EQ(said(), "") << "nothing is left to be sent";
 }
 
 TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
