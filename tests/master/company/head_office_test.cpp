@@ -211,7 +211,8 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     EXPECT_EQ(said(), "삭제하시겠습니까?|삭제하시겠습니까?");
     test::doubleClick(*screen, second, 0, "SETVALUE");
     EXPECT_EQ(value(links), "MEMBER1 MEMBER1 MEMBER2");
-    EXPECT_EQ(column("SETVALUE", second), "설정");
+    EXPECT_EQ(test::captioned(*screen, second, 0),
+              "구분 본사|설정 설정|사용자코드 MEMBER1|사용자명 장지호|사용자 사용여부 Y|부서 운영팀");
     test::choose(*screen, "OptionFranchise", "아름드리푸드");
     EXPECT_EQ(column("US_CODE", second) + column("SETVALUE", second), "MEMBER2");
 }

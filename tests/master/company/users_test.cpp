@@ -48,6 +48,8 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
     test::choose(*screen, "OptionGubun", "본사");
     EXPECT_EQ(column("US_CODE"), "SUPER2|HEAD|HEADSTORE|LOST3|HEADBRAND|SUPER1|HEADMENU");
     EXPECT_EQ(column("US_CTRL_STORE_TYPE_TXT"), "미지정|전체매장|매장별|미지정|브랜드별|미지정|미지정");
+    EXPECT_EQ(test::captioned(*screen, first, 1).section('|', 0, 5),
+              "구분 본사|사용자명 김하늘|아이디 HEAD|사용여부 Y|조회조건 전체매장|부서 경영지원팀");
     inEditor(Tool::New, [](QWidget& editor) {
         for (const char* box : {"EditUsCode", "EditUsPass", "EditUsName"})
             test::type(editor, box, "x");
