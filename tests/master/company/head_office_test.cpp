@@ -295,7 +295,8 @@ TEST_F(HeadOffice, AMessageInUseNeedsItsText)
 {
     tenant().exec(R"(
         insert into erp_message_list (franchise_idx, msg_code, fran_store_idx, fran_or_store, msg_text, use_yn)
-        values ('F11062000001', '002', 'I24010200002', 'S', '남의 인사', 'Y'))");
+        values ('F11062000001', '002', 'I24010200002', 'S', '남의 인사', 'Y'),
+               ('F11062000001', 'old', 'I24010200001', 'S', '옛 인사', 'Y'))");
     become("STORE1");
     open(ShowMessageMasterForm);
     for (const QString text : {"어서 오세요", "또 오세요"}) {
@@ -307,6 +308,7 @@ TEST_F(HeadOffice, AMessageInUseNeedsItsText)
         });
         EXPECT_EQ(column("L_MSG_TEXT") + column("L_USE_YN"), text + "적용");
     }
-    EXPECT_EQ(value("select string_agg(msg_text, '|' order by fran_store_idx) from erp_message_list"),
-              "주문은 오후 3시까지 부탁드립니다.|또 오세요|남의 인사");
+    EXPECT_EQ(
+        value("select string_agg(msg_text, '|' order by fran_store_idx, msg_code) from erp_message_list"),
+        "주문은 오후 3시까지 부탁드립니다.|또 오세요|옛 인사|남의 인사");
 }

@@ -29,6 +29,7 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
                   "where store_idx = 'I24010200001'");
     open(ShowStoreInfoManagerForm);
     EXPECT_EQ(column("STORE_NM"), "강남역점|강남점|분당점|수원시청점");
+    EXPECT_TRUE(screen->tools().testFlag(Tool::Excel));
     EXPECT_EQ(
         test::captioned(*screen, first, 1),
         "매장코드 store_cd|매장명 강남점|매장 코드(index) I24010200001|본사관리코드 bonsa_cd|대표자 "
@@ -386,7 +387,7 @@ TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
     const test::Neighbour neighbour(login.database);
     open(ShowShopDeliveryCourceForm);
     command(Tool::Refresh);
-    EXPECT_EQ(test::gridOf(*screen).lineCount(), 7 + 3 + 1);
+    EXPECT_EQ(column("BAESONGCOURSE_CODE"), "001|||||||002|||003");
     test::clickCell(*screen, first, lineOf("BAESONGCOURSE_CODE", "002"), "BAESONGCOURSE_CODE");
     test::picture(*screen, "course");
     test::click(*screen, "delivers_04");
@@ -632,6 +633,8 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
     test::click(*screen, "BtnGridType");
     EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "목록방식지정");
     EXPECT_EQ(GetBaljuFormType(), BaljuForm::Grid);
+    test::click(*screen, "BtnPosType");
+    EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "포스방식지정");
     test::click(*screen, "BtnDefault");
     EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "포스방식기본");
     test::click(*screen, "BtnGridType");

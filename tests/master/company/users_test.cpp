@@ -1,5 +1,6 @@
 #include "app/menu.h"
 #include "components/controls/RkOptionBox.h"
+#include "master/company/U_StoreManageEmployeeRegister.h"
 #include "windows.h"
 
 namespace {
@@ -194,6 +195,10 @@ TEST_F(Users, AStoreKeepsItsOwn)
     EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), QStringList("STORE3"));
     EXPECT_FALSE(test::find(*screen, "OptionStore")->isVisible());
     test::picture(*screen, "users-of-own-store");
+    const QString other = value("select us_idx from directory.erp_user where us_code = 'STORE1'");
+    test::inDialog(
+        [&] { ShowUserEditor(other, GetStoreIdx()); },
+        [&](QWidget& editor) { EXPECT_EQ(press("BtnOK", &editor), "화면을 닫고 다시 시도해주십시오."); });
 }
 
 TEST_F(Users, SeeTheStoresTickedForThem)
