@@ -216,6 +216,10 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         const Form& form = *editor.findChild<Form*>();
         EXPECT_EQ(form.value("event_type") + form.value("event_point_value"), "DONE500");
         EXPECT_EQ(form.choices("event_type").size(), 2); // those of this board
+        write(editor, " ", "본문");
+        EXPECT_EQ(press(editor), "제목을 확인해주십시오.");
+        write(editor, "환영", "");
+        EXPECT_EQ(press(editor), "내용을 확인해주십시오.");
         write(editor, "환영", "본문");
         EXPECT_EQ(buttons(editor), "찾기|삭제|찾기|삭제|확인|취소");
         EXPECT_EQ(press(editor), "이벤트 타입을 확인해주십시오.");
@@ -353,6 +357,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     test::asMaker("insert into directory.ecm_vendor (vendor_idx, vendor_nm) values ('other', 'other')");
     open(ShowRequiryMngForm);
     behind(Tool::New, [&](QWidget& editor) {
+        EXPECT_EQ(press(editor), "제목을 확인해주십시오.");
         test::type(editor, "EditTitleText", "새 요청");
         EXPECT_EQ(press(editor), "");
     });
@@ -385,6 +390,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(buttons(editor), "찾기|확인|닫기");
         EXPECT_EQ(press(editor), "제목을 확인해주십시오");
         test::type(editor, "EditTitleText", "자료");
+        EXPECT_EQ(press(editor), "내용을 확인해주십시오.");
         test::find<QPlainTextEdit>(editor, "EditNoteText")->setPlainText("붙입니다");
         attach(editor, "add_filename", "report.txt");
         EXPECT_EQ(press(editor), "");

@@ -68,6 +68,7 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     behind(Tool::New, [&](QWidget& editor) {
         EXPECT_TRUE(QTest::qWaitForWindowActive(&editor));
         EXPECT_EQ(editor.focusWidget(), test::find(editor, "EditSITitle"));
+        EXPECT_EQ(press(editor), "제목을 입력해주십시오.");
         test::type(editor, "EditSITitle", "새 설문");
         EXPECT_EQ(press(editor), "질문 문항이 존재하지 않습니다.");
         EXPECT_EQ(messages.texts.first(), "푸쉬 알림은 전체 (으)로 선택하셨습니다.\n확인해주십시오.");

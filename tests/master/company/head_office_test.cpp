@@ -72,6 +72,10 @@ TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
         test::type(dialog, "EditOldPass", "x");
         EXPECT_EQ(test::captioned(dialog),
                   "프랜차이즈업체상호 누리봄에프앤비|*아이디 x|*기존비밀번호 x|*변경할비밀번호 new1");
+        expectRequired(dialog, "BtnOK",
+                       {{"EditID", "아이디를 확인해주십시오."},
+                        {"EditOldPass", "기존 비밀번호를 확인해주십시오."},
+                        {"EditNewPass1", "변경 할 비밀번호를 확인해주십시오."}});
         for (const auto& [id, old, again, message] : cases) {
             test::type(dialog, "EditID", id);
             test::type(dialog, "EditOldPass", old);
@@ -117,6 +121,9 @@ TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
     inEditor(Tool::Save, [&](QWidget& editor) {
         EXPECT_EQ(test::captioned(editor),
                   "*브랜드코드 NRB|*브랜드명칭 누리봄밥상|사용여부 Y/2|홈페이지 page|담당자 김하늘/9");
+        expectRequired(editor, "BtnOK",
+                       {{"EditBrandCD", "브랜드 코드를 확인해주십시오."},
+                        {"EditBrandNM", "브랜드 명칭을 확인해주십시오."}});
         test::type(editor, "EditBrandCD", "god");
         EXPECT_EQ(press("BtnOK", &editor), "이미 존재합니다. 확인해주십시오.");
         test::type(editor, "EditBrandCD", "new");

@@ -38,6 +38,7 @@ class Sending : public Company {
         open(show);
         inEditor(Tool::New, [&](QWidget& editor) {
             test::type(editor, "EditScheduleTitle", "새 예약");
+            expectRequired(editor, "BtnOK", {{"EditScheduleTitle", "제목을 확인해주십시오."}});
             formOf(editor).setValue("notify_day", QDate::currentDate().addDays(-2).toString(Qt::ISODate));
             formOf(editor).setValue("notify_time", "09:08:07");
             EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
@@ -126,6 +127,7 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     test::choose(*screen, "OptionGroupType", "선택하세요");
     inEditor(Tool::New, [&](QWidget& editor) {
         test::type(editor, "EditGroupName", "분식");
+        expectRequired(editor, "BtnOK", {{"EditGroupName", "그룹 명칭을 확인해주십시오."}});
         test::choose(editor, "EditGroupType", "매장별");
         EXPECT_EQ(press("BtnOK", &editor), "매장이 선택되지 않았습니다.");
         test::choose(editor, "EditGroupType", "브랜드별");
@@ -410,6 +412,7 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     const auto add = [&](const QString& message) {
         inEditor(Tool::New, [&](QWidget& editor) {
             test::type(editor, "EditImgNote", "대기");
+            expectRequired(editor, "BtnOK", {{"EditImgNote", "설명을 확인해주십시오."}});
             EXPECT_EQ(press("BtnOK", &editor), "이미지를 확인해주십시오.");
             formOf(editor).chooseFile("img_filename", fileWith("Idle.jpg", png(Qt::red)));
             test::picture(editor, "image");

@@ -51,9 +51,13 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
     EXPECT_EQ(column("US_CTRL_STORE_TYPE_TXT"), "미지정|전체매장|매장별|미지정|브랜드별|미지정|미지정");
     EXPECT_EQ(test::captioned(*screen, first, 1).section('|', 0, 5),
               "구분 본사|사용자명 김하늘|아이디 HEAD|사용여부 Y|조회조건 전체매장|부서 경영지원팀");
-    inEditor(Tool::New, [](QWidget& editor) {
+    inEditor(Tool::New, [&](QWidget& editor) {
         for (const char* box : {"EditUsCode", "EditUsPass", "EditUsName"})
             test::type(editor, box, "x");
+        expectRequired(editor, "BtnOK",
+                       {{"EditUsCode", "아이디를 확인해주십시오."},
+                        {"EditUsPass", "비밀번호를 확인해주십시오."},
+                        {"EditUsName", "사용자 명을 확인해주십시오."}});
         EXPECT_EQ(test::captioned(editor), "*아이디 x|*비밀번호 x|*사용자명 x|사용여부 Y/2|사용 N/2");
     });
     edit(Tool::New,
@@ -62,7 +66,7 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
           {"EditUsName", "나새롬"},
           {"EditCaption", "새 제목"}},
          "user-new");
-    EXPECT_EQ(messages.texts, QStringList());
+    EXPECT_EQ(said(), "");
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_code"), "NEWBIE");
     EXPECT_TRUE(fits("NEWBIE", "SECRET"));
     EXPECT_EQ(value("select concat(us_idx like 'I%', us_cls0, us_fran_or_store, us_store_idx, "
