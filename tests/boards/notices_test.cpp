@@ -90,7 +90,8 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     behindRow(list, 0, [&](QWidget& view) {
         EXPECT_EQ(test::find<QTextEdit>(view, "WebBrowser1")->toPlainText(),
                   text + "\n\n" + QChar(QChar::ObjectReplacementCharacter));
-        EXPECT_FALSE(test::find(view, "BtnImage4")->isEnabled());
+        EXPECT_TRUE(test::find(view, "BtnImage1")->isEnabled() &&
+                    !test::find(view, "BtnImage4")->isEnabled());
         const QTextDocument* page = test::find<QTextEdit>(view, "WebBrowser1")->document();
         EXPECT_TRUE(QTest::qWaitFor([page] { return page->size().height() > 200; })); // the picture has come
         auto* preview = test::find(view, "acWebImage1");
@@ -250,6 +251,9 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
         const QTextEdit& note = *test::find<QTextEdit>(editor, "EditNote");
         EXPECT_TRUE(note.fontWeight() == QFont::Bold && note.fontItalic() && note.fontUnderline());
         EXPECT_EQ(note.fontPointSize(), 14);
+        EXPECT_EQ(test::find(editor, "FontSize")->property("value"), 14);
+        for (const char* style : {"FontBold", "FontItalic", "FontUnderLine"})
+            EXPECT_TRUE(test::find<QPushButton>(editor, style)->isChecked()) << style;
         EXPECT_TRUE(test::find<QLineEdit>(editor, "EditYoutubeLink")->isReadOnly());
         test::type(editor, "EditTitle", "모두에게 2");
         test::click(editor, "BtnDelFile2");
