@@ -75,19 +75,9 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
     EXPECT_EQ(tenant().query(customerWrites("x", "first", 1)).first().text("rtn_code_out"), "-2");
 }
 
-TEST_F(Boards, AMemberIsNotNamedAfterAnotherFranchisesWithTheSameId)
-{
-    const QByteArray names = R"(select min(writer_nm) from board_entry where writer_cd = 'b1u1'
-                                union all select min(store_nm) from survey_respondent where ss_user_idx = 'b1u1')";
-    const QString own = value("select cust_nm from ms_master where cust_id = 'b1u1'");
-    tenant().exec(R"(insert into ms_master (store_idx, cust_cd, cust_nm, cust_id)
-                     select brand_idx, 'X', '0', 'b1u1' from directory.ecm_brand where franchise_idx <> 'F11062000001')");
-    const db::Rows found = tenant().query(names);
-    EXPECT_EQ(found.text(0, 0) + found.text(1, 0), own + own);
-}
-
 TEST_F(Boards, EveryBoardTakesComments)
 {
+    addMembersOfOthers();
     // As the stores' own programs write.
     tenant().script(R"(
         call proc_opinion_board('1', 'X', '제안', '소스를 팔아 주세요.', null, null, 0, 0, '002', '1', '1', 'I24010200001',

@@ -243,6 +243,7 @@ TEST_F(Surveys, AStoreAnswersOnceAndOnlyWhatIsStillAsked)
 
 TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
 {
+    addMembersOfOthers();
     open(ShowSurveyForm, "HEADSTORE");
     const int line = select(list, "SI_TITLE", yearEnd),
               asked = test::cell(*screen, list, line, "QUESTION_COUNT").toInt();

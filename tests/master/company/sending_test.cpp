@@ -200,6 +200,10 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         union all
         select other.* from erp_schedule s, jsonb_populate_record(s, '{"schedule_idx": "other", "franchise_idx": "F24010200002"}') other
         where s.schedule_title = '겨울 메뉴 가격')");
+    become("HEADBRAND"); // of another brand
+    open(ShowGoodsScheduleForm);
+    EXPECT_EQ(refusalOf(Tool::Delete), "권한이 없습니다.");
+    become("HEAD");
     schedule(ShowGoodsScheduleForm, "BtnGoodsSelect", "PROD_NM", "사이다");
     EXPECT_EQ(workRows(), "0");
     tenant().exec("insert into erp_schedule_type1_store (schedule_type1_sidx, schedule_idx, store_idx) "
@@ -335,14 +339,6 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
     EXPECT_EQ(value("select string_agg(bigo, ' ' order by store_idx) from dc_code where dc_cd = '900070' and "
                     "store_idx in ('I24010200001', 'I24010200002')"),
               "STNBR BRAND");
-}
-
-TEST_F(Sending, TheScheduleOfAnotherBrandIsNotDeleted)
-{
-    become("HEADBRAND");
-    open(ShowGoodsScheduleForm);
-    command(Tool::Delete);
-    EXPECT_EQ(said(), "권한이 없습니다.");
 }
 
 TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)

@@ -191,12 +191,9 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     test::choose(*screen, "OptionStoreOpen", "폐점");
     EXPECT_EQ(column("US_CODE"), "");
     EXPECT_EQ(messages.texts, QStringList());
-}
 
-TEST_F(Users, AStoreKeepsItsOwn)
-{
     open("STORE3", UsersOf::Stores);
-    EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), QStringList("STORE3"));
+    EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), (QStringList{"CLERK3", "STORE3"}));
     EXPECT_FALSE(test::find(*screen, "OptionStore")->isVisible());
     test::picture(*screen, "users-of-own-store");
     const QString other = value("select us_idx from directory.erp_user where us_code = 'STORE1'");
