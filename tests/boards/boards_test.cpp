@@ -444,6 +444,10 @@ TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)
         EXPECT_EQ(column(requests, "STORE_NM"), all) << id;
     }
     open(ShowAsAcceptanceForm);
+    QStringList states;
+    for (const QAbstractButton* box : screen->findChildren<QAbstractButton*>())
+        if (box->isCheckable() && !box->text().isEmpty()) states += box->text();
+    EXPECT_EQ(states.join('|'), "접수|처리중|완료");
     test::picture(*screen, "service-request");
     QStringList details;
     for (const auto* box : screen->findChild<Form*>()->findChildren<QLineEdit*>())

@@ -275,6 +275,7 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     select("DBAdvGrid1", "NEW_TITLE", "모두에게 2");
     command(Tool::Delete);
     EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "손님께|고객에게만|겨울 한상 출시|연휴 영업 안내");
+    EXPECT_EQ(column("DBAdvGrid1", "WRITER_NM"), "김하늘|김하늘|김하늘|김하늘");
     EXPECT_EQ(value("select string_agg(add_filename || rich_text, '') from erp_notice_add_file "
                     "join erp_notice_rich on n_idx = notice_idx where notice_idx = 'other'"),
               "OTHERother");
