@@ -72,6 +72,8 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         test::type(editor, "EditSITitle", "새 설문");
         EXPECT_EQ(press(editor), "질문 문항이 존재하지 않습니다.");
         EXPECT_EQ(messages.texts.first(), "푸쉬 알림은 전체 (으)로 선택하셨습니다.\n확인해주십시오.");
+        enter(editor, "BtnMasterInsert", "EditTitle", "");
+        EXPECT_EQ(messages.last(), "질문을 입력해주십시오.");
         enter(editor, "BtnMasterInsert", "EditTitle", "버릴 것");
         EXPECT_EQ(press(editor, "BtnMasterDelete"), "최소 1개의 질문 문항을 가지고 있어야 합니다.");
         enter(editor, "BtnMasterInsert", "EditTitle", "몇", "EditType2");
