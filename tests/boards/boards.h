@@ -28,6 +28,13 @@ class Boards : public test::OneScreen<> {
 
     void command(Tool tool) const { test::command(*screen, tool); }
     static QString value(const QByteArray& sql) { return tenant().value(sql); }
+    // Other franchises have members with the same IDs.
+    static void addMembersOfOthers()
+    {
+        tenant().exec(R"(insert into ms_master (store_idx, cust_cd, cust_nm, cust_id)
+                         select brand_idx, id, '0', id from directory.ecm_brand, unnest(array['b1u1', 'b1u2']) id
+                         where franchise_idx <> 'F11062000001')");
+    }
     QString column(const char* grid, const char* field) const
     {
         return test::column(*screen, grid, field).join('|');

@@ -75,19 +75,9 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
     EXPECT_EQ(tenant().query(customerWrites("x", "first", 1)).first().text("rtn_code_out"), "-2");
 }
 
-TEST_F(Boards, AMemberIsNotNamedAfterAnotherFranchisesWithTheSameId)
-{
-    const QByteArray names = R"(select min(writer_nm) from board_entry where writer_cd = 'b1u1'
-                                union all select min(store_nm) from survey_respondent where ss_user_idx = 'b1u1')";
-    const QString own = value("select cust_nm from ms_master where cust_id = 'b1u1'");
-    tenant().exec(R"(insert into ms_master (store_idx, cust_cd, cust_nm, cust_id)
-                     select brand_idx, 'X', '0', 'b1u1' from directory.ecm_brand where franchise_idx <> 'F11062000001')");
-    const db::Rows found = tenant().query(names);
-    EXPECT_EQ(found.text(0, 0) + found.text(1, 0), own + own);
-}
-
 TEST_F(Boards, EveryBoardTakesComments)
 {
+    addMembersOfOthers();
     // As the stores' own programs write.
     tenant().script(R"(
         call proc_opinion_board('1', 'X', '제안', '소스를 팔아 주세요.', null, null, 0, 0, '002', '1', '1', 'I24010200001',
@@ -216,6 +206,10 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         const Form& form = *editor.findChild<Form*>();
         EXPECT_EQ(form.value("event_type") + form.value("event_point_value"), "DONE500");
         EXPECT_EQ(form.choices("event_type").size(), 2); // those of this board
+        write(editor, " ", "본문");
+        EXPECT_EQ(press(editor), "제목을 확인해주십시오.");
+        write(editor, "환영", "");
+        EXPECT_EQ(press(editor), "내용을 확인해주십시오.");
         write(editor, "환영", "본문");
         EXPECT_EQ(buttons(editor), "찾기|삭제|찾기|삭제|확인|취소");
         EXPECT_EQ(press(editor), "이벤트 타입을 확인해주십시오.");
@@ -353,6 +347,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     test::asMaker("insert into directory.ecm_vendor (vendor_idx, vendor_nm) values ('other', 'other')");
     open(ShowRequiryMngForm);
     behind(Tool::New, [&](QWidget& editor) {
+        EXPECT_EQ(press(editor), "제목을 확인해주십시오.");
         test::type(editor, "EditTitleText", "새 요청");
         EXPECT_EQ(press(editor), "");
     });
@@ -385,6 +380,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(buttons(editor), "찾기|확인|닫기");
         EXPECT_EQ(press(editor), "제목을 확인해주십시오");
         test::type(editor, "EditTitleText", "자료");
+        EXPECT_EQ(press(editor), "내용을 확인해주십시오.");
         test::find<QPlainTextEdit>(editor, "EditNoteText")->setPlainText("붙입니다");
         attach(editor, "add_filename", "report.txt");
         EXPECT_EQ(press(editor), "");
@@ -448,6 +444,10 @@ TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)
         EXPECT_EQ(column(requests, "STORE_NM"), all) << id;
     }
     open(ShowAsAcceptanceForm);
+    QStringList states;
+    for (const QAbstractButton* box : screen->findChildren<QAbstractButton*>())
+        if (box->isCheckable() && !box->text().isEmpty()) states += box->text();
+    EXPECT_EQ(states.join('|'), "접수|처리중|완료");
     test::picture(*screen, "service-request");
     QStringList details;
     for (const auto* box : screen->findChild<Form*>()->findChildren<QLineEdit*>())

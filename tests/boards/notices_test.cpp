@@ -90,7 +90,8 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     behindRow(list, 0, [&](QWidget& view) {
         EXPECT_EQ(test::find<QTextEdit>(view, "WebBrowser1")->toPlainText(),
                   text + "\n\n" + QChar(QChar::ObjectReplacementCharacter));
-        EXPECT_FALSE(test::find(view, "BtnImage4")->isEnabled());
+        EXPECT_TRUE(test::find(view, "BtnImage1")->isEnabled() &&
+                    !test::find(view, "BtnImage4")->isEnabled());
         const QTextDocument* page = test::find<QTextEdit>(view, "WebBrowser1")->document();
         EXPECT_TRUE(QTest::qWaitFor([page] { return page->size().height() > 200; })); // the picture has come
         auto* preview = test::find(view, "acWebImage1");
@@ -250,6 +251,9 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
         const QTextEdit& note = *test::find<QTextEdit>(editor, "EditNote");
         EXPECT_TRUE(note.fontWeight() == QFont::Bold && note.fontItalic() && note.fontUnderline());
         EXPECT_EQ(note.fontPointSize(), 14);
+        EXPECT_EQ(test::find(editor, "FontSize")->property("value"), 14);
+        for (const char* style : {"FontBold", "FontItalic", "FontUnderLine"})
+            EXPECT_TRUE(test::find<QPushButton>(editor, style)->isChecked()) << style;
         EXPECT_TRUE(test::find<QLineEdit>(editor, "EditYoutubeLink")->isReadOnly());
         test::type(editor, "EditTitle", "모두에게 2");
         test::click(editor, "BtnDelFile2");
@@ -259,6 +263,10 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
                        from erp_notice_add_file f join erp_notice_board on board_idx = notice_idx where title = '모두에게 2')"),
               "3C.TXT");
 
+    behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "모두에게 2"), [&](QWidget& editor) {
+        tenant().exec("update erp_notice_board set update_date = current_date"); // a colleague
+        EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
+    });
     behind(Tool::New, saving("손님께"));
     EXPECT_EQ(value("select count(*) from erp_notice where title = '손님께'"), "0");
     select("DBAdvGrid1", "NEW_TITLE", "겨울 한상 출시");
@@ -271,6 +279,7 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     select("DBAdvGrid1", "NEW_TITLE", "모두에게 2");
     command(Tool::Delete);
     EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "손님께|고객에게만|겨울 한상 출시|연휴 영업 안내");
+    EXPECT_EQ(column("DBAdvGrid1", "WRITER_NM"), "김하늘|김하늘|김하늘|김하늘");
     EXPECT_EQ(value("select string_agg(add_filename || rich_text, '') from erp_notice_add_file "
                     "join erp_notice_rich on n_idx = notice_idx where notice_idx = 'other'"),
               "OTHERother");

@@ -68,15 +68,19 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     behind(Tool::New, [&](QWidget& editor) {
         EXPECT_TRUE(QTest::qWaitForWindowActive(&editor));
         EXPECT_EQ(editor.focusWidget(), test::find(editor, "EditSITitle"));
+        EXPECT_EQ(press(editor), "제목을 입력해주십시오.");
         test::type(editor, "EditSITitle", "새 설문");
         EXPECT_EQ(press(editor), "질문 문항이 존재하지 않습니다.");
         EXPECT_EQ(messages.texts.first(), "푸쉬 알림은 전체 (으)로 선택하셨습니다.\n확인해주십시오.");
+        enter(editor, "BtnMasterInsert", "EditTitle", "");
+        EXPECT_EQ(messages.last(), "질문을 입력해주십시오.");
         enter(editor, "BtnMasterInsert", "EditTitle", "버릴 것");
         EXPECT_EQ(press(editor, "BtnMasterDelete"), "최소 1개의 질문 문항을 가지고 있어야 합니다.");
         enter(editor, "BtnMasterInsert", "EditTitle", "몇", "EditType2");
         enter(editor, "BtnMasterUpdate", "EditTitle", "여럿"); // of the same kind
-        for (const char* item : {"나", "다", "가"})
+        for (const char* item : {"나", "다", "가", ""})
             enter(editor, "BtnDetailInsert", "EditNote", item);
+        EXPECT_EQ(messages.last(), "답변이 입력되지 않아 등록을 취소합니다.");
         test::click(editor, "BtnDetailUp");
         test::click(editor, "BtnDetailUp");
         EXPECT_EQ(lines(editor, second), "1,가|2,나|3,다");
@@ -158,6 +162,9 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     inSurvey("새 설문", [&](QWidget& editor) {
         EXPECT_EQ(press(editor), "설문조사 이미 자료가 입력되어 수정할 수 없습니다.");
     });
+    tenant().exec("delete from erp_survey_store"); // a colleague
+    test::doubleClick(*screen, second, 0);
+    EXPECT_EQ(messages.last(), "해당 설문이 존재하지 않습니다.");
 }
 
 TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
@@ -238,6 +245,7 @@ TEST_F(Surveys, AStoreAnswersOnceAndOnlyWhatIsStillAsked)
 
 TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
 {
+    addMembersOfOthers();
     open(ShowSurveyForm, "HEADSTORE");
     const int line = select(list, "SI_TITLE", yearEnd),
               asked = test::cell(*screen, list, line, "QUESTION_COUNT").toInt();

@@ -165,7 +165,9 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
               "문자발송이 실패 하였습니다.\nSMS 잔여건수가 부족합니다. (필요 2건, 잔여 1건)");
     EXPECT_EQ(waiting() + ask("select count(*) from ms_coupon where us_idx = :user"), "00");
 
+    user.messages.texts.clear();
     behind(user.window, "btnTarnCashChange", [&](QWidget& dialog) {
+        EXPECT_EQ(user.messages.texts, QStringList());
         for (const auto& [kind, cost] : {std::pair("LMS", "550.0"), {"MMS", "2,200.0"}, {"SMS", "220.0"}}) {
             choose(dialog, "CbPrdtUnitFee", kind);
             type(dialog, "EdAddCnt", "10");

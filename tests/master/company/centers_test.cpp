@@ -42,6 +42,11 @@ TEST_F(Centers, ANewOneComesWithItsLogin)
     EXPECT_EQ(save({newCenter[0], newCenter[1], newCenter[3]}), "패스워드를 입력하세요.");
     EXPECT_EQ(test::captioned(*screen),
               "코드 003|*센터명 부산센터|*아이디 busan|개인/법인 법인/2|*담당자 나담당|사용여부 사용/2");
+    test::type(*screen, "center_pw", "Pw1");
+    expectRequired(*screen, "BtnSaveCenter",
+                   {{"center_name", "거래처명을 입력하세요."},
+                    {"center_id", "사용자아이디를 입력하세요."},
+                    {"center_empnm", "담당자를 입력하세요."}});
     EXPECT_EQ(save(newCenter), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(value(R"(
         select concat_ws(' ', center_code, center_id, us_name, us_cls0, us_fran_or_store, us_use_yn,

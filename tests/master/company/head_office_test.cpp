@@ -72,6 +72,10 @@ TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
         test::type(dialog, "EditOldPass", "x");
         EXPECT_EQ(test::captioned(dialog),
                   "프랜차이즈업체상호 누리봄에프앤비|*아이디 x|*기존비밀번호 x|*변경할비밀번호 new1");
+        expectRequired(dialog, "BtnOK",
+                       {{"EditID", "아이디를 확인해주십시오."},
+                        {"EditOldPass", "기존 비밀번호를 확인해주십시오."},
+                        {"EditNewPass1", "변경 할 비밀번호를 확인해주십시오."}});
         for (const auto& [id, old, again, message] : cases) {
             test::type(dialog, "EditID", id);
             test::type(dialog, "EditOldPass", old);
@@ -117,6 +121,9 @@ TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
     inEditor(Tool::Save, [&](QWidget& editor) {
         EXPECT_EQ(test::captioned(editor),
                   "*브랜드코드 NRB|*브랜드명칭 누리봄밥상|사용여부 Y/2|홈페이지 page|담당자 김하늘/9");
+        expectRequired(editor, "BtnOK",
+                       {{"EditBrandCD", "브랜드 코드를 확인해주십시오."},
+                        {"EditBrandNM", "브랜드 명칭을 확인해주십시오."}});
         test::type(editor, "EditBrandCD", "god");
         EXPECT_EQ(press("BtnOK", &editor), "이미 존재합니다. 확인해주십시오.");
         test::type(editor, "EditBrandCD", "new");
@@ -211,7 +218,8 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     EXPECT_EQ(said(), "삭제하시겠습니까?|삭제하시겠습니까?");
     test::doubleClick(*screen, second, 0, "SETVALUE");
     EXPECT_EQ(value(links), "MEMBER1 MEMBER1 MEMBER2");
-    EXPECT_EQ(column("SETVALUE", second), "설정");
+    EXPECT_EQ(test::captioned(*screen, second, 0),
+              "구분 본사|설정 설정|사용자코드 MEMBER1|사용자명 장지호|사용자 사용여부 Y|부서 운영팀");
     test::choose(*screen, "OptionFranchise", "아름드리푸드");
     EXPECT_EQ(column("US_CODE", second) + column("SETVALUE", second), "MEMBER2");
 }
@@ -294,7 +302,8 @@ TEST_F(HeadOffice, AMessageInUseNeedsItsText)
 {
     tenant().exec(R"(
         insert into erp_message_list (franchise_idx, msg_code, fran_store_idx, fran_or_store, msg_text, use_yn)
-        values ('F11062000001', '002', 'I24010200002', 'S', '남의 인사', 'Y'))");
+        values ('F11062000001', '002', 'I24010200002', 'S', '남의 인사', 'Y'),
+               ('F11062000001', 'old', 'I24010200001', 'S', '옛 인사', 'Y'))");
     become("STORE1");
     open(ShowMessageMasterForm);
     for (const QString text : {"어서 오세요", "또 오세요"}) {
@@ -306,6 +315,7 @@ TEST_F(HeadOffice, AMessageInUseNeedsItsText)
         });
         EXPECT_EQ(column("L_MSG_TEXT") + column("L_USE_YN"), text + "적용");
     }
-    EXPECT_EQ(value("select string_agg(msg_text, '|' order by fran_store_idx) from erp_message_list"),
-              "주문은 오후 3시까지 부탁드립니다.|또 오세요|남의 인사");
+    EXPECT_EQ(
+        value("select string_agg(msg_text, '|' order by fran_store_idx, msg_code) from erp_message_list"),
+        "주문은 오후 3시까지 부탁드립니다.|또 오세요|옛 인사|남의 인사");
 }

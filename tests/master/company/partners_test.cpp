@@ -15,6 +15,10 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
     test::type(*screen, "cons_pw", "");
     EXPECT_EQ(press("bsSkinButton3"), "패스워드를 입력하세요.");
     test::type(*screen, "cons_pw", "Honey");
+    expectRequired(*screen, "bsSkinButton3",
+                   {{"cons_name", "위탁처명을 입력하세요."},
+                    {"cons_id", "사용자아이디를 입력하세요."},
+                    {"cons_empnm", "담당자를 입력하세요."}});
     EXPECT_EQ(press("bsSkinButton3"), "사용자 아이디가 존재하여 사용할 수 없습니다.");
     EXPECT_EQ(value("select count(*) from ecm_consignor where cons_name = '꿀벌농장'"), "0");
     test::type(*screen, "cons_id", "bee");
@@ -71,6 +75,10 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
               "3|개인/법인 법인/2|업종 4|업태 5|담당자 6|담당자연락처 7|전화번호 8|FAX번호 9|E-MAIL 10|비고 "
               "11|상세주소 12|은행 13|계좌번호 14|직발주여부 미사용/2|일반발주여부 사용/2|사용여부 "
               "사용/2|과세/비과세 비과세/3|물류정산여부 사용/2|매장정산여부 미사용/2");
+    expectRequired(*screen, "BtnPurchaseSave",
+                   {{"purchase_name", "거래처명을 입력하세요."},
+                    {"purchase_id", "ID를 입력해 주세요."},
+                    {"purchase_pw", "패스워드를 입력하세요."}});
     EXPECT_EQ(press("BtnPurchaseSave"), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(
         value("select concat_ws(' ', purchase_code, purchase_id, purchase_order_day, purchase_tax_type, "
@@ -108,6 +116,7 @@ TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
     test::type(*screen, "baesongcar_gisa_tel", "010");
     EXPECT_EQ(test::captioned(*screen),
               "배송차량CODE 006|*배송차량명 2호차|사용여부 사용/2|배송기사 기사|전화번호 010");
+    expectRequired(*screen, "BtnSave", {{"baesongcar_name", "배송차량명을 입력하세요."}});
     test::type(*screen, "baesongcar_name", "우리 차"); // of another franchise
     EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(test::captioned(*screen, first, 5),

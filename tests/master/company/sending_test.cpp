@@ -6,6 +6,7 @@
 #include <QBuffer>
 #include <QImage>
 #include <QLabel>
+#include <QRegularExpression>
 #include <QTest>
 
 namespace {
@@ -37,6 +38,7 @@ class Sending : public Company {
         open(show);
         inEditor(Tool::New, [&](QWidget& editor) {
             test::type(editor, "EditScheduleTitle", "새 예약");
+            expectRequired(editor, "BtnOK", {{"EditScheduleTitle", "제목을 확인해주십시오."}});
             formOf(editor).setValue("notify_day", QDate::currentDate().addDays(-2).toString(Qt::ISODate));
             formOf(editor).setValue("notify_time", "09:08:07");
             EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
@@ -72,6 +74,7 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
         EXPECT_EQ(press("BtnOK", &editor), "정상적으로 등록하였습니다.");
     });
     EXPECT_EQ(test::gridOf(*screen).currentLine(), 0) << "the newest first";
+    EXPECT_EQ(test::captioned(*screen, first, 0).section('|', 0, 0), "등록자 명 김하늘");
     inEditor(Tool::Save, [&](QWidget& editor) {
         EXPECT_EQ(formOf(editor).control("youngsu_text")->property("plainText").toString(), lines);
     });
@@ -118,10 +121,13 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     open(ShowStoreGroupManagerForm);
     test::choose(*screen, "OptionGroupType", "매장별");
     EXPECT_EQ(column("GROUP_NAME"), "서울 매장");
+    EXPECT_EQ(test::captioned(*screen, first, 0).section('|', 0, 2),
+              "구분형태 매장별|그룹명칭 서울 매장|등록자 김하늘");
     tenant().exec("insert into erp_store_group_list values ('X', 'I24010200001')"); // 강남점
     test::choose(*screen, "OptionGroupType", "선택하세요");
     inEditor(Tool::New, [&](QWidget& editor) {
         test::type(editor, "EditGroupName", "분식");
+        expectRequired(editor, "BtnOK", {{"EditGroupName", "그룹 명칭을 확인해주십시오."}});
         test::choose(editor, "EditGroupType", "매장별");
         EXPECT_EQ(press("BtnOK", &editor), "매장이 선택되지 않았습니다.");
         test::choose(editor, "EditGroupType", "브랜드별");
@@ -194,6 +200,10 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         union all
         select other.* from erp_schedule s, jsonb_populate_record(s, '{"schedule_idx": "other", "franchise_idx": "F24010200002"}') other
         where s.schedule_title = '겨울 메뉴 가격')");
+    become("HEADBRAND"); // of another brand
+    open(ShowGoodsScheduleForm);
+    EXPECT_EQ(refusalOf(Tool::Delete), "권한이 없습니다.");
+    become("HEAD");
     schedule(ShowGoodsScheduleForm, "BtnGoodsSelect", "PROD_NM", "사이다");
     EXPECT_EQ(workRows(), "0");
     tenant().exec("insert into erp_schedule_type1_store (schedule_type1_sidx, schedule_idx, store_idx) "
@@ -238,7 +248,9 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
               "0");
     EXPECT_EQ(value("select count(*) from erp_schedule where schedule_idx in ('later', 'other')"), "2");
     test::choose(*screen, "OptionState", "완료");
-    lineOf("SCHEDULE_TITLE", "가을 메뉴 종료");
+    const int done = lineOf("SCHEDULE_TITLE", "가을 메뉴 종료");
+    EXPECT_EQ(test::captioned(*screen, first, done).remove(QRegularExpression("20[0-9: -]{17}")),
+              "상태 완료|구분 상품예약|적용날짜 |제목 가을 메뉴 종료|등록자 김하늘|작성날짜 |수정날짜 ");
     EXPECT_EQ(column("STORE_NM", second), "강남역점|강남점|분당점|수원시청점");
     EXPECT_NE(column("PROD_NM", "DBAdvGrid3"), "");
     EXPECT_EQ(refusalOf(Tool::Save), "진행 또는 완료된 항목입니다.");
@@ -329,14 +341,6 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
               "STNBR BRAND");
 }
 
-TEST_F(Sending, TheScheduleOfAnotherBrandIsNotDeleted)
-{
-    become("HEADBRAND");
-    open(ShowGoodsScheduleForm);
-    command(Tool::Delete);
-    EXPECT_EQ(said(), "권한이 없습니다.");
-}
-
 TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
 {
     tenant().script(R"(
@@ -404,6 +408,7 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     const auto add = [&](const QString& message) {
         inEditor(Tool::New, [&](QWidget& editor) {
             test::type(editor, "EditImgNote", "대기");
+            expectRequired(editor, "BtnOK", {{"EditImgNote", "설명을 확인해주십시오."}});
             EXPECT_EQ(press("BtnOK", &editor), "이미지를 확인해주십시오.");
             formOf(editor).chooseFile("img_filename", fileWith("Idle.jpg", png(Qt::red)));
             test::picture(editor, "image");
@@ -439,7 +444,11 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     open(ShowBrandLogoManagerForm);
     test::choose(*screen, "OptionSelect", "키오스크_대기");
     add("");
-    lineOf("IMG_NOTE", "새 설명");
+    EXPECT_EQ(test::captioned(*screen, first, lineOf("IMG_NOTE", "새 설명")),
+              "사용여부 사용|설명 새 설명|파일 및 경로 IDLE.JPG");
+    EXPECT_EQ(
+        value("select string_agg(send_yn || download_yn, ' ') from ss_image_logo where img_note = '대기'"),
+        "NN");
     command(Tool::Delete);
     EXPECT_EQ(said(), "삭제 권한이 없습니다.");
     lineOf("IMG_NOTE", "대기");

@@ -29,6 +29,7 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
                   "where store_idx = 'I24010200001'");
     open(ShowStoreInfoManagerForm);
     EXPECT_EQ(column("STORE_NM"), "강남역점|강남점|분당점|수원시청점");
+    EXPECT_TRUE(screen->tools().testFlag(Tool::Excel));
     EXPECT_EQ(
         test::captioned(*screen, first, 1),
         "매장코드 store_cd|매장명 강남점|매장 코드(index) I24010200001|본사관리코드 bonsa_cd|대표자 "
@@ -386,7 +387,7 @@ TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
     const test::Neighbour neighbour(login.database);
     open(ShowShopDeliveryCourceForm);
     command(Tool::Refresh);
-    EXPECT_EQ(test::gridOf(*screen).lineCount(), 7 + 3 + 1);
+    EXPECT_EQ(column("BAESONGCOURSE_CODE"), "001|||||||002|||003");
     test::clickCell(*screen, first, lineOf("BAESONGCOURSE_CODE", "002"), "BAESONGCOURSE_CODE");
     test::picture(*screen, "course");
     test::click(*screen, "delivers_04");
@@ -505,9 +506,11 @@ TEST_F(Stores, MaintenanceMarksTheCoursesOfACenter)
 
 TEST_F(Stores, MarksTurnInTheirColumnOnly)
 {
-    const std::tuple<void (*)(), const char*, QString> windows[]{
-        {ShowStoreLoanForm, "STORE_LOAN_USE", "제한"}, {ShowStoreBaljuControlForm, "IPGO_CHECK", "제한"}};
-    for (const auto& [show, field, mark] : windows) {
+    const std::tuple<void (*)(), const char*, QString, QString> windows[]{
+        {ShowStoreLoanForm, "STORE_LOAN_USE", "제한",
+         "브랜드명 누리봄밥상|매장명 강남점|대표자 장서빈|개/폐점 개점|등록일 20"},
+        {ShowStoreBaljuControlForm, "IPGO_CHECK", "제한", "매장명 강남점|미입고 제한 제한"}};
+    for (const auto& [show, field, mark, begin] : windows) {
         open(show);
         command(Tool::Refresh);
         const int line = lineOf("STORE_NM", "강남점");
@@ -516,6 +519,7 @@ TEST_F(Stores, MarksTurnInTheirColumnOnly)
             test::doubleClick(*screen, first, line, field);
             EXPECT_EQ(test::cell(*screen, first, line, field), shown);
         }
+        EXPECT_TRUE(test::captioned(*screen, first, line).startsWith(begin));
     }
     EXPECT_EQ(said(), "");
 }
@@ -584,7 +588,8 @@ TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
     EXPECT_EQ(test::cell(*screen, first, store, "SUPERVISOR_NAME"),
               ""); // until the user looks after the store
     test::doubleClick(*screen, second, user, "SELECT_YN");
-    EXPECT_EQ(test::cell(*screen, first, store, "SUPERVISOR_NAME"), "최민준");
+    EXPECT_EQ(test::captioned(*screen, first, store),
+              "브랜드명 누리봄밥상|매장명 강남점|슈퍼바이져 최민준|개/폐점 개점|ERP 사용 사용");
     test::doubleClick(*screen, second, user, "IS_SUPERVISOR");
     EXPECT_EQ(value(state), "/");
     test::doubleClick(*screen, second, user, "VIRTUALBANK_SMS");
@@ -597,6 +602,8 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
 {
     open(ShowStoreErpEasySetupForm);
     EXPECT_EQ(column("BAESONGCOURSE_CODE"), "001|002|003");
+    EXPECT_EQ(test::captioned(*screen, second, 0),
+              "브랜드명 누리봄밥상|매장명 강남역점|대표자 박수희|개/폐점 개점|배송코스 매일배송");
     lineOf("BAESONGCOURSE_CODE", "003");
     test::choose(*screen, "OptionStoreUse", "폐점"); // looking for stores keeps the course
     EXPECT_EQ(column("STORE_NM", second), "일산점");
@@ -614,6 +621,8 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
     test::asMaker("update directory.ecm_store_info set delete_yn = 'Y' where store_nm = '분당점'");
     open(ShowErpStoreExtForm);
     EXPECT_FALSE(column("STORE_NM").contains("분당점"));
+    EXPECT_EQ(test::captioned(*screen, first, 0),
+              "매장코드 I24010200002|브랜드명 누리봄밥상|매장명 강남역점|발주타입 포스방식|설정 기본");
     lineOf("STORE_NM", "강남역점");
     test::click(*screen, "BtnGridType");
     EXPECT_EQ(column("BFTS_DEFAULT").count("지정"), 1);
@@ -624,6 +633,8 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
     test::click(*screen, "BtnGridType");
     EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "목록방식지정");
     EXPECT_EQ(GetBaljuFormType(), BaljuForm::Grid);
+    test::click(*screen, "BtnPosType");
+    EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "포스방식지정");
     test::click(*screen, "BtnDefault");
     EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "포스방식기본");
     test::click(*screen, "BtnGridType");

@@ -1,5 +1,6 @@
 #include "app/menu.h"
 #include "components/controls/RkOptionBox.h"
+#include "master/company/U_StoreManageEmployeeRegister.h"
 #include "windows.h"
 
 namespace {
@@ -48,9 +49,15 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
     test::choose(*screen, "OptionGubun", "본사");
     EXPECT_EQ(column("US_CODE"), "SUPER2|HEAD|HEADSTORE|LOST3|HEADBRAND|SUPER1|HEADMENU");
     EXPECT_EQ(column("US_CTRL_STORE_TYPE_TXT"), "미지정|전체매장|매장별|미지정|브랜드별|미지정|미지정");
-    inEditor(Tool::New, [](QWidget& editor) {
+    EXPECT_EQ(test::captioned(*screen, first, 1).section('|', 0, 5),
+              "구분 본사|사용자명 김하늘|아이디 HEAD|사용여부 Y|조회조건 전체매장|부서 경영지원팀");
+    inEditor(Tool::New, [&](QWidget& editor) {
         for (const char* box : {"EditUsCode", "EditUsPass", "EditUsName"})
             test::type(editor, box, "x");
+        expectRequired(editor, "BtnOK",
+                       {{"EditUsCode", "아이디를 확인해주십시오."},
+                        {"EditUsPass", "비밀번호를 확인해주십시오."},
+                        {"EditUsName", "사용자 명을 확인해주십시오."}});
         EXPECT_EQ(test::captioned(editor), "*아이디 x|*비밀번호 x|*사용자명 x|사용여부 Y/2|사용 N/2");
     });
     edit(Tool::New,
@@ -59,7 +66,7 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
           {"EditUsName", "나새롬"},
           {"EditCaption", "새 제목"}},
          "user-new");
-    EXPECT_EQ(messages.texts, QStringList());
+    EXPECT_EQ(said(), "");
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_code"), "NEWBIE");
     EXPECT_TRUE(fits("NEWBIE", "SECRET"));
     EXPECT_EQ(value("select concat(us_idx like 'I%', us_cls0, us_fran_or_store, us_store_idx, "
@@ -184,14 +191,15 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     test::choose(*screen, "OptionStoreOpen", "폐점");
     EXPECT_EQ(column("US_CODE"), "");
     EXPECT_EQ(messages.texts, QStringList());
-}
 
-TEST_F(Users, AStoreKeepsItsOwn)
-{
     open("STORE3", UsersOf::Stores);
-    EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), QStringList("STORE3"));
+    EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), (QStringList{"CLERK3", "STORE3"}));
     EXPECT_FALSE(test::find(*screen, "OptionStore")->isVisible());
     test::picture(*screen, "users-of-own-store");
+    const QString other = value("select us_idx from directory.erp_user where us_code = 'STORE1'");
+    test::inDialog(
+        [&] { ShowUserEditor(other, GetStoreIdx()); },
+        [&](QWidget& editor) { EXPECT_EQ(press("BtnOK", &editor), "화면을 닫고 다시 시도해주십시오."); });
 }
 
 TEST_F(Users, SeeTheStoresTickedForThem)
