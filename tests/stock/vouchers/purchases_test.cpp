@@ -194,8 +194,10 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
     const QString before = lines("1");
     const QString tomorrow = QDate::currentDate().addDays(1).toString(Qt::ISODate);
     const QByteArray forget = "update erp_purchase_order set upd_id = null, upd_date = null";
-    const QByteArray changed = "select concat_ws(' ', note, nullif(ipgo_pre_date, current_date), upd_id, "
-                               "upd_date::date) from erp_purchase_order";
+    add("P0", "1", 0); // another one
+    const QByteArray changed =
+        "select string_agg(concat_ws(' ', note, nullif(ipgo_pre_date, current_date), upd_id, "
+        "upd_date::date), '' order by purchase_order_idx) from erp_purchase_order";
     tenant().exec(forget);
     for (const char* end : {"BtnCancel", "BtnOK"}) {
         EXPECT_EQ(lines("1"), before);
@@ -582,6 +584,15 @@ TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
     EXPECT_EQ(ask("select jaje_miipgo(purchase_order_list_idx, 0) from erp_purchase_order_list where "
                   "form_types = '3'"),
               "3");
+    const QByteArray kept = "select string_agg(l::text, ' ' order by purchase_order_list_idx) from "
+                            "erp_purchase_order_list l where purchase_order_idx = 'P1'";
+    const QString before = ask(kept);
+    add("P2");
+    for (const char* state : {"A", "B", "A", "Y"}) // of that one only
+        tenant().exec("update erp_purchase_order set jeonpyo_state = :state where purchase_order_idx = 'P2'",
+                      {{"state", state}});
+    EXPECT_EQ(ask(kept), before);
+    tenant().exec("delete from erp_purchase_order where purchase_order_idx = 'P2'");
     ReportScreen& screen = open(ShowPurchaseMiIpgoForm);
     test::whenDialogOpens([&](QWidget& box) {
         EXPECT_EQ(test::find<QAbstractSpinBox>(box, "EditQty")->text(), "20"); // all that is missing
