@@ -144,11 +144,14 @@ TEST_F(StoreReturns, OpenInTheEntryDialogAndOnPaper)
         static_cast<QDialog&>(dialog).done(0);
     });
     command(screen, Tool::Save);
-    test::whenDialogOpens([&](QWidget& dialog) {
+    const auto paper = test::whenDialogOpens([&](QWidget& dialog) {
         auto& preview = static_cast<print::Preview&>(dialog);
         opened += test::texts(preview.view().document(), 0).join(' ').contains("앞다리살");
         preview.reject();
     });
+    messages.answers = {0};
+    click(screen, "BtnBillList");
+    ASSERT_TRUE(paper && paper->isActive()) << "it was declined";
     click(screen, "BtnBillList");
     EXPECT_EQ(opened, 2);
 }
