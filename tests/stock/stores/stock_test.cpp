@@ -29,6 +29,7 @@ class Purchases : public StoreStock {
         test::inNextDialog([&](QWidget& editor) {
             for (const Qt::Key key : {Qt::Key_Escape, Qt::Key_Return, Qt::Key_Enter})
                 QTest::keyClick(&editor, key); // it stays, and saves nothing
+            EXPECT_TRUE(test::find(editor, "EditStoreName")->property("readOnly").toBool()) << "its own";
             EXPECT_EQ(press("BtnInsert", &editor), "거래처를 선택하여 주십시요!");
             test::type(editor, "EditComName", supplier + "\n");
             EXPECT_EQ(press("BtnSave", &editor), "자료가 존재하지 않습니다.");
