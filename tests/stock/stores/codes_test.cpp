@@ -369,7 +369,7 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     EXPECT_EQ(press("BtnEdit"), "삭제 되었습니다.");
     EXPECT_TRUE(test::gridOf(*screen, "QueryReMaste").hasFocus()); // Enter deletes no other row
 
-    tenant().exec("delete from erp_recipe_input");
+    ask("delete from erp_recipe_input where store_idx = :store returning 1");
     command(Tool::Refresh);
     test::clickCell(*screen, "QueryMatMaste", 0, "mat_in_name");
     test::type(*screen, "EditAmount", "7");

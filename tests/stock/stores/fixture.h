@@ -12,6 +12,11 @@
 class StoreStock : public test::OneReport {
   protected:
     StoreStock() : OneScreen("STORE1", {1200, 700}) {}
+    void TearDown() override
+    {
+        OneScreen::TearDown();
+        EXPECT_EQ(rowsElsewhere(), elsewhere_) << "written in another store";
+    }
 
     // By the toolbar's button.
     void command(Tool tool) const
@@ -120,4 +125,21 @@ class StoreStock : public test::OneReport {
 
     static constexpr auto first = "DBAdvGrid1", second = "DBAdvGrid2", work = "GridWorkClient";
     const QString store = GetStoreIdx();
+
+  private:
+    // What 분당점 has, a line for each table. No test means it.
+    QString rowsElsewhere() const
+    {
+        QByteArrayList tables;
+        for (const QByteArray table :
+             {"order_in_master", "order_in_client", "stockin_master", "stockin_client", "return_in_master",
+              "return_in_client", "yet_stockin_client", "material_day_sum", "material_class_input",
+              "material_cost_input", "recipe_input"})
+            tables += "select concat('" + table + " ', count(*), ' ', sum(hashtext(r::text))) from erp_" +
+                      table + " r where store_idx = 'I24010200003'";
+        return session_->value("select string_agg(concat, '\n') from (" + tables.join(" union all ") + ") s");
+    }
+
+    const std::unique_ptr<db::Session> session_ = login.database.owner();
+    const QString elsewhere_ = rowsElsewhere();
 };

@@ -29,6 +29,7 @@ class Purchases : public StoreStock {
         test::inNextDialog([&](QWidget& editor) {
             for (const Qt::Key key : {Qt::Key_Escape, Qt::Key_Return, Qt::Key_Enter})
                 QTest::keyClick(&editor, key); // it stays, and saves nothing
+            EXPECT_TRUE(test::find(editor, "EditStoreName")->property("readOnly").toBool()) << "its own";
             EXPECT_EQ(press("BtnInsert", &editor), "거래처를 선택하여 주십시요!");
             test::type(editor, "EditComName", supplier + "\n");
             EXPECT_EQ(press("BtnSave", &editor), "자료가 존재하지 않습니다.");
@@ -444,7 +445,9 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         EXPECT_EQ(press("BtnComSearch", &editor), "매장을 먼저 선택해주십시오.");
         test::type(editor, "EditStoreName", "강남점\n");
         EXPECT_TRUE(test::find(editor, "EditComName")->hasFocus());
-        test::type(editor, "EditComName", "한길\n");
+        test::type(editor, "EditComName", "한길");
+        press("BtnComSearch", &editor); // by what was typed
+        EXPECT_EQ(test::find<QLineEdit>(editor, "EditComName")->text(), "한길주방");
         test::inNextDialog(
             [](QWidget& all) { EXPECT_EQ(test::gridOf(all, "GridLargeGroup").lineCount(), 3); });
         press("BtnComSearch", &editor); // another one
@@ -840,6 +843,7 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
     ask("update erp_material_input set mat_in_use_yn = 'N' where store_idx = :store and mat_in_cd = '0101'");
     open(ShowMaterialManagementForm);
     screen->search();
+    test::workBeside("erp_material_temp", "group_idx", "mat_buffer");
     test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(file);
         test::inNextDialog([](QWidget& picker) {
@@ -868,6 +872,9 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
         EXPECT_TRUE(press("BtnInsert", &dialog).endsWith("저장에 성공하였습니다."));
     });
     press("BtnExcelIn");
+    EXPECT_EQ(
+        ask("select count(*) from erp_material_temp where group_idx = 'colleague' and mat_buffer <> 99"),
+        "0");
     EXPECT_EQ(figure("대파", "gap"), -stock("대파"));
     EXPECT_NE(stock("대파"), 0);
     const int tofu = stock("두부");

@@ -21,8 +21,8 @@ class VoucherTest : public test::OneReport {
     VoucherTest()
     {
         qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
-        for (const QByteArray table : {"erp_purchase_order", "erp_store_banpum", "erp_store_disuse"})
-            test::asMaker("truncate " + table + ", " + table + "_list");
+        test::asMaker("truncate erp_purchase_order, erp_purchase_order_list, erp_store_banpum, "
+                      "erp_store_banpum_list, erp_store_disuse, erp_store_disuse_list");
         test::addNeighbour(login.database); // its partners and materials have the same codes
     }
     ~VoucherTest() override { qunsetenv("DAREVODU_FOLDER"); }

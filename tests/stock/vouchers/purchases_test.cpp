@@ -62,7 +62,7 @@ class Purchases : public VoucherTest {
         return ask(R"(select string_agg(concat_ws(' ', unit_gubun, trim_scale(unit_qty), trim_scale(jaje_qty),
                                                   trim_scale(release_price),
                                                   trim_scale(box_price(release_price, unit_gubun, release_weight)),
-                                                  trim_scale(total_sum)), ', ' order by jaje_code)
+                                                  trim_scale(total_sum)), ', ' order by jaje_code, unit_gubun, release_price)
                       from purchase_voucher_line where form_types = ')" +
                    form + "'");
     }
@@ -133,6 +133,7 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
     });
     click(orders, "BtnNew");
     EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "620,000");
+    EXPECT_FALSE(isTyped(orders.grid(1), "unit_qty"));
     click(orders, "BtnCommand1");
     EXPECT_EQ(messages.last(), "작업이 성공하였습니다.");
     click(orders, "BtnCommand1");
@@ -183,6 +184,8 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
     EXPECT_EQ(ask("select ipgo_date from erp_purchase_order where balju_date = current_date"), yesterday);
     takeIn(open(ShowPurchaseMiIpgoForm), 8);
     EXPECT_EQ(lines("3"), "");
+    said();
+    EXPECT_EQ(press("bsSkinButton1") + press("BtnCommand1"), "") << "nothing is listed any more";
     EXPECT_EQ(stock() - before, 100);
     EXPECT_EQ(ask("select count(*) from erp_purchase_order_list_temp"), "0");
 }
@@ -194,8 +197,10 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
     const QString before = lines("1");
     const QString tomorrow = QDate::currentDate().addDays(1).toString(Qt::ISODate);
     const QByteArray forget = "update erp_purchase_order set upd_id = null, upd_date = null";
-    const QByteArray changed = "select concat_ws(' ', note, nullif(ipgo_pre_date, current_date), upd_id, "
-                               "upd_date::date) from erp_purchase_order";
+    add("P0", "1", 0); // another one
+    const QByteArray changed =
+        "select string_agg(concat_ws(' ', note, nullif(ipgo_pre_date, current_date), upd_id, "
+        "upd_date::date), '' order by purchase_order_idx) from erp_purchase_order";
     tenant().exec(forget);
     for (const char* end : {"BtnCancel", "BtnOK"}) {
         EXPECT_EQ(lines("1"), before);
@@ -275,19 +280,30 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
 
 TEST_F(Purchases, AReturnTakesAMaterialOutOfUseAndAPickedPrice)
 {
-    add("R1", "4", 2); // 돼지 목살 stays as it is
+    add("R1", "4", 2); // 돼지 목살 stays as it is, and so do second lines of the same material
+    const auto addSecond = [](const QString& material) {
+        tenant().exec(R"(
+            insert into erp_purchase_order_list
+            select (jsonb_populate_record(l, jsonb_build_object('purchase_order_list_idx', 'second' || jaje_code))).*
+            from erp_purchase_order_list l where jaje_code = :material)",
+                      {{"material", material}});
+    };
+    addSecond("10001");
     tenant().exec(
         "update ecm_jaje_master set jaje_use_yn = '1', buy_price2 = 30000 where jaje_name like '%된장%'");
     tenant().exec("update ecm_jaje_master set release_weight = 5 where jaje_code = '10001'"); // by now
     ReportScreen& returns = open(ShowPurchaseBanpumForm);
     clickInNextDialog("BtnUnit2");
     test::doubleClick(returns, "DBAdvGrid2", 1, "unit_gubun_text");
-    EXPECT_EQ(lines("4"), "W 100 100 6200 31000 620000, R 10 100 98000 98000 980000");
+    EXPECT_EQ(lines("4"),
+              "R 10 100 62000 62000 620000, W 100 100 6200 31000 620000, R 10 100 98000 98000 980000");
     enter(returns.grid(1), 1, "jaje_name", "된장");
+    addSecond("10014");
     clickInNextDialog("BtnUnit2");
     test::doubleClick(returns, "DBAdvGrid2", 1, "release_price");
-    EXPECT_EQ(lines("4"), "R 10 100 98000 98000 980000, R 1 14 30000 30000 33000");
-    EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "total_sum"), "1,013,000");
+    EXPECT_EQ(lines("4"), "R 10 100 62000 62000 620000, R 10 100 98000 98000 980000, R 1 14 30000 30000 "
+                          "33000, R 1 14 38000 38000 41800");
+    EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "total_sum"), "1,674,800");
 }
 
 TEST_F(Purchases, NothingIsWrittenToALineThatBecameAnother)
@@ -582,6 +598,19 @@ TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
     EXPECT_EQ(ask("select jaje_miipgo(purchase_order_list_idx, 0) from erp_purchase_order_list where "
                   "form_types = '3'"),
               "3");
+    const QByteArray kept = "select string_agg(l::text, ' ' order by purchase_order_list_idx) from "
+                            "erp_purchase_order_list l where purchase_order_idx = 'P1'";
+    const QString before = ask(kept);
+    add("P2");
+    for (const char* state : {"A", "B", "A", "Y"}) // of that one only
+        tenant().exec("update erp_purchase_order set jeonpyo_state = :state where purchase_order_idx = 'P2'",
+                      {{"state", state}});
+    EXPECT_EQ(ask(kept), before);
+    EXPECT_EQ(
+        ask("select string_agg(form_types, '') from erp_purchase_order_list where purchase_order_idx = 'P2'"),
+        "1")
+        << "nothing to receive is left";
+    tenant().exec("delete from erp_purchase_order where purchase_order_idx = 'P2'");
     ReportScreen& screen = open(ShowPurchaseMiIpgoForm);
     test::whenDialogOpens([&](QWidget& box) {
         EXPECT_EQ(test::find<QAbstractSpinBox>(box, "EditQty")->text(), "20"); // all that is missing
@@ -894,6 +923,9 @@ TEST_F(Purchases, TheListsNarrowByTheirFilters)
                                                          {"OptionControlCenter", "용인", field, {"P1"}}});
     screen->search();
     screen->grid().goTo(0);
+    command(*screen, Tool::Excel);
+    EXPECT_EQ(workbook("Report/" + today + "미입고").first().rows.size(), 2)
+        << "its caption and the current one";
     click(*screen, "BtnCommand1");
     EXPECT_EQ(column(*screen, "DBAdvGrid1", field), QStringList{"P1"});
     test::choose(*screen, "OptionJeongPyoState", "반송확정");

@@ -144,11 +144,14 @@ TEST_F(StoreReturns, OpenInTheEntryDialogAndOnPaper)
         static_cast<QDialog&>(dialog).done(0);
     });
     command(screen, Tool::Save);
-    test::whenDialogOpens([&](QWidget& dialog) {
+    const auto paper = test::whenDialogOpens([&](QWidget& dialog) {
         auto& preview = static_cast<print::Preview&>(dialog);
         opened += test::texts(preview.view().document(), 0).join(' ').contains("앞다리살");
         preview.reject();
     });
+    messages.answers = {0};
+    click(screen, "BtnBillList");
+    ASSERT_TRUE(paper && paper->isActive()) << "it was declined";
     click(screen, "BtnBillList");
     EXPECT_EQ(opened, 2);
 }
@@ -333,6 +336,7 @@ TEST_F(StoreReturns, WorkbooksCountInBoxesAndShowWhatTheScreenHides)
 TEST_F(StoreReturns, WithALogisticsPartnerNeedOneCentreAndStayConfirmed)
 {
     add("R1", 2, "A");
+    add("R6", 6, "A"); // of another centre
     test::giveFranchiseKey(login.database, "F17061500001");
     tenant().exec(R"(
         insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
@@ -340,7 +344,13 @@ TEST_F(StoreReturns, WithALogisticsPartnerNeedOneCentreAndStayConfirmed)
     ReportScreen& screen = open(ShowStoreBanpumSForm);
     click(screen, "BtnCommand1");
     EXPECT_EQ(messages.last(), "센터를 선택해주십시오.");
-    click(screen, "BtnCommand3");
-    EXPECT_EQ(messages.last(), "확정취소(F4) 작업이 불가능합니다.");
-    EXPECT_EQ(ask("select jeonpyo_state from erp_store_banpum"), "A");
+    for (const char* voucher : {"R1", "R6"}) {
+        ASSERT_TRUE(screen.grid().goTo({{"balju_idx", voucher}}));
+        said();
+        EXPECT_EQ(press("BtnCommand3").contains("확정취소(F4) 작업이 불가능합니다."),
+                  QByteArray(voucher) == "R1");
+    }
+    EXPECT_EQ(
+        ask("select string_agg(balju_idx || jeonpyo_state, ' ' order by balju_idx) from erp_store_banpum"),
+        "R1A R6Y");
 }
