@@ -1014,6 +1014,9 @@ TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
     drill(points, 0);
     EXPECT_EQ(lines(points, 1), QStringList{"영수증번호 2020030200100001|할인수량 1|할인금액 300"});
     EXPECT_EQ(sum(inMarch(ShowSaleInquiryForMobilePayForm, 1, 31), 0, "dc_amt"), "5,000");
+    test::choose(*screen, "cmbPayco", "전체");
+    screen->search();
+    EXPECT_EQ(said(), "결제 방식을 선택해 주십시요.");
     EXPECT_EQ(lines(inMarch(ShowPembaPointForm, 1, 31), 0),
               QStringList{"매장명 강남점|일자 2020-03-02|포인트사용금액 700"});
 
