@@ -620,7 +620,8 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
 {
     test::asMaker(R"(
         insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot)
-        values ('I24010200001', '20120131', '001', 9, '2', '2', '2012-02-06 09:30:00', '2012-02-06 23:59:00', 'N', 77))"); // late
+        values ('I24010200001', '20120131', '001', 9, '2', '2', '2012-02-06 09:30:00', '2012-02-06 23:59:00', 'N', 77), -- late
+               ('I24010200001', '20120206', '001', 1, '1', '1', '2012-02-06 08:50:00', null, 'N', 0))");
     Screen& form = search(ShowSaleDaySettleForm, 6, 6);
     const auto boxes = [&] {
         QStringList texts;
@@ -643,7 +644,11 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
     EXPECT_EQ(said(), QStringList{"일일마감 데이터가 없습니다.\n조회일자를 확인해 주세요."});
     EXPECT_EQ(boxes(), "|0|0|0|0");
     Screen& registrations = search(ShowSaleDeadlineSearchForm);
-    EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "4|11,000");
+    EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "5|11,000");
+    const QByteArrayList times{"STORE_NM", "SAL_YMD", "OC_GB", "OPEN_DT", "CLOSE_DT"};
+    EXPECT_EQ(line(registrations, "DBAdvGrid1", 0, times), "강남점|2012-02-06|개점|2012-02-06 08:50:00|");
+    EXPECT_EQ(line(registrations, "DBAdvGrid1", 1, times),
+              "강남점|2012-02-06|중간마감|2012-02-06 09:00:00|2012-02-06 23:40:00");
     test::choose(registrations, "OC_GB_Combo", "일일마감");
     registrations.command(Tool::Refresh);
     EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "3|6,000");

@@ -769,6 +769,8 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
     // Another bill was paid so too. Other groups and stores have other names for the codes.
     enter(R"(
         update os_pay set card_apv_no = '1' where pay_kind = '01';
+        update os_pay set pay_kind = '02', card_apv_no = '2' where sal_ymd = '20200302' and sal_seq = 5; -- by card, not in cash
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, card_apv_no, cancel_yn) values ('@', '20200302', 5, '2020030200100005-02', '01', '3', 'Y');
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, cancel_yn) values ('@', '20200302', 1, '2020030200100009-01', '01', 'Y');
         insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, use_point) values ('@', '20200302', 5, 1, '34', 'N', 4);
         insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm) values ('@', '0002', 'X1', 34, '! 다른 것'), ('I24010200002', '0001', 'X1', 34, '! 남의 것'))");
@@ -799,6 +801,12 @@ TEST_F(TillReports, BusinessDaysOfThreeMonths)
     EXPECT_EQ(lines(screen, 0, "매장명,01월,02월,03월,휴일,영업일 점수").filter("강남점"),
               QStringList{"강남점 1 2 2 86 5.5%"});
     EXPECT_EQ(screen.grid().model().columns()[1].caption, "01월");
+    test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '강남점'");
+    screen.search();
+    EXPECT_FALSE(test::column(screen, "AdvStringGrid8", "STORE_NM").contains("강남점")) << "closed by now";
+    test::choose(screen, "OptionOpen", "폐점");
+    screen.search();
+    EXPECT_TRUE(test::column(screen, "AdvStringGrid8", "STORE_NM").contains("강남점"));
 }
 
 TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
