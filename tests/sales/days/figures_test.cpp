@@ -308,8 +308,11 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
           {"현금", "149,967"},
           {"상품권", "18,033"},
           {"환불", "33"}}}};
+    std::unique_ptr<Screen> screen;
+    void (*opened)() = nullptr;
     for (const auto& window : windows) {
-        const std::unique_ptr<Screen> screen(&search(window.show, {2012, 12, 1}, {2012, 12, 18}));
+        if (std::exchange(opened, window.show) != window.show)
+            screen.reset(&search(window.show, {2012, 12, 1}, {2012, 12, 18}));
         const Screen& shown = window.isDetail ? detailOf(*screen) : *screen;
         std::map<QString, QString> expected = window.others;
         expected.insert(besideBills.begin(), besideBills.end());
@@ -333,8 +336,8 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(line(days, "AdvStringGrid9", 2), "2012-02-03|금요일|37,000|35,200|2|18,500|4|9,250");
     EXPECT_EQ(line(days, "AdvStringGrid9", 5), "2012-02-06|월요일|-7,000|-7,000|0|0|-1|7,000");
     EXPECT_EQ(line(days, "AdvStringGrid9", total), "||1,034|972|0|638|0|560");
+    const Screen& brand = search(ShowSearchSaleForDayCompareToBrandForm);
     for (const char* grid : {"GridBrand", "GridStore"}) {
-        const Screen& brand = search(ShowSearchSaleForDayCompareToBrandForm);
         EXPECT_TRUE(line(brand, grid, secondTotal).endsWith("||1,034|972|0|638|0|560"));
         EXPECT_EQ(test::gridOf(brand, grid).model().footerLabel(1), "총평균");
     }
