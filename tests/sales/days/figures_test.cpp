@@ -534,7 +534,8 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
 {
     tenant().exec(R"(
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn, allpay_yn, upd_dt)
-        values ('I24010200001', '20120206', 10, '2012020100100001-01', 'Z', 'Z', '2012-02-06 19:00:00'))"); // another refund
+        values ('I24010200001', '20120206', 10, '2012020100100001-01', 'Z', 'Z', '2012-02-06 19:00:00'), -- another refund
+               ('I24010200002', '20120206', 9, '2012020300100001-02', 'Z', 'Z', '2012-02-06 20:00:00'))");
     tenant().exec("update os_pay set bill_no = '1' where cancel_yn = 'Y'");
     Screen& paid = search(ShowSalePayDetailForm);
     EXPECT_EQ(test::column(paid, "DBAdvGrid1", "PAY_TYPE"),
@@ -581,6 +582,8 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     EXPECT_EQ(sold("CbPiCode2", "음료"), "사이다 사이다");
     tenant().exec(
         "update os_order set kic_send_nm = '소주' where sal_ymd = '20120203' and prod_cd = '000016'");
+    tenant().exec("insert into os_master (store_idx, sal_ymd, sal_seq, ord_empno, tbl_no, sal_amt) "
+                  "values ('I24010200001', '20120205', 1, '0001', '001', 3)"); // not paid yet
     Screen& takers = search(ShowSaleOrdEmpBillForm);
     test::doubleClick(takers, "DBAdvGrid1", 0);
     EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));
