@@ -461,7 +461,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         {ShowSaleServiceForm,
          2,
          2,
-         {{"직원,합계", {"20,000 20,000"}},
+         {{"매장명,직원,합계", {"강남점 20,000 20,000"}},
           {"",
            {"일자 2020-03-02|영수증번호 2020030200100001|상품명 100%국'밥|수량 2|서비스 매출 20,000|"
             "구분 직원|상세내역 생일",
@@ -470,7 +470,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         {ShowSaleBillServiceForm,
          1,
          31,
-         {{"amt7", {"45,100"}},
+         {{"매장명,amt7", {"강남점 45,100"}},
           {"서비스 구분,수량", {"직원 5", "기타 1"}},
           {"bill_no,amt", {bill + "20,000", "2020030200100005 10,000", other + "20,000"}},
           {"",
@@ -596,7 +596,11 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
     const auto restore = qScopeGuard([&] { launch::showReceipt = earlier; });
     QString shown;
     launch::showReceipt = [&](const launch::ReceiptBill& bill, QWidget*) {
-        shown = QStringList{bill.day, bill.giftCertificate, bill.net.toString(), bill.tax.toString(),
+        shown = QStringList{bill.day,
+                            QString::number(bill.sequence),
+                            bill.giftCertificate,
+                            bill.net.toString(),
+                            bill.tax.toString(),
                             bill.total.toString()}
                     .join(' ');
     };
@@ -630,7 +634,7 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
             "현금 환불 -100|현금결제 -700|카드결제 -200",
             "일자 소 계|총매출액 -5,679|상품권 회수 -20,000|현금 환불 -100|현금결제 -700|카드결제 -200"}));
     drill(*bills, 0, 2);
-    EXPECT_EQ(shown, "20200310 누리봄 상품권 4770 909 5679");
+    EXPECT_EQ(shown, "20200310 4 누리봄 상품권 4770 909 5679");
 
     screen.filters().find<StoreFilter>()->reset();
     screen.command(Tool::Refresh);
