@@ -308,8 +308,11 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
           {"현금", "149,967"},
           {"상품권", "18,033"},
           {"환불", "33"}}}};
+    std::unique_ptr<Screen> screen;
+    void (*opened)() = nullptr;
     for (const auto& window : windows) {
-        const std::unique_ptr<Screen> screen(&search(window.show, {2012, 12, 1}, {2012, 12, 18}));
+        if (std::exchange(opened, window.show) != window.show)
+            screen.reset(&search(window.show, {2012, 12, 1}, {2012, 12, 18}));
         const Screen& shown = window.isDetail ? detailOf(*screen) : *screen;
         std::map<QString, QString> expected = window.others;
         expected.insert(besideBills.begin(), besideBills.end());
@@ -333,8 +336,8 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(line(days, "AdvStringGrid9", 2), "2012-02-03|금요일|37,000|35,200|2|18,500|4|9,250");
     EXPECT_EQ(line(days, "AdvStringGrid9", 5), "2012-02-06|월요일|-7,000|-7,000|0|0|-1|7,000");
     EXPECT_EQ(line(days, "AdvStringGrid9", total), "||1,034|972|0|638|0|560");
+    const Screen& brand = search(ShowSearchSaleForDayCompareToBrandForm);
     for (const char* grid : {"GridBrand", "GridStore"}) {
-        const Screen& brand = search(ShowSearchSaleForDayCompareToBrandForm);
         EXPECT_TRUE(line(brand, grid, secondTotal).endsWith("||1,034|972|0|638|0|560"));
         EXPECT_EQ(test::gridOf(brand, grid).model().footerLabel(1), "총평균");
     }
@@ -404,6 +407,7 @@ TEST_F(February, ACancelledTwinDoublesNothing)
     // The payment that was taken back was another colleague's. A dish was taken off again.
     tenant().script(R"(
         update os_pay set card_type = '힣', upd_empno = '0003', tbl_no = '999', bill_no = '1', bigo = 'Order_Pick' where cancel_yn = 'Y';
+        update os_pay set card_no = '4321' where card_type = '국민삼성';
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt)
         values ('I24010200001', '20120203', 1, 7, '물', 1, 100), ('I24010200001', '20120203', 1, 8, '물', -1, -100))");
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
@@ -413,16 +417,16 @@ TEST_F(February, ACancelledTwinDoublesNothing)
     EXPECT_EQ(line(bills, "DBAdvGrid2", 1), "2|2012020300200002|2012-02-03 12:00:00|2012-02-03 12:30:00|"
                                             "30분0초|배달|카드|10,000|10,000|9,100|900|0|1|0|10,000||0|0|"
                                             "0|0|신지석|임은아||0|0|0");
-    for (const char* text :
-         {"영수증 (재인쇄) 영수증번호 : 2012020300100001 상호 : 누리봄밥상 강남점 999-88-00101 TEL) "
-          "02-0807-8560 장서빈 "
-          "주소 : 서울특별시 강남구 누리로 12 매출일자 : 2012-02-03 시간 : 2012-02-03 12:30:00",
-          "금액 -------------------------------------------------- "
-          "누리막걸리 1 1,000 25,000 소주 2 5,000 (S)사이다 3 0 (S)우렁된장찌개 2 0 ---",
-          "순 매 출 26,100 부 가 세 900 봉 사 료 0 매출합계 27,000", "계산담당자 : 임은아",
-          "시간 : 2012-02-03 12:30:00", "▶▶ 현금(소득공제) 승인내역 ◀◀ [인 식 번 호] 01012345678",
-          "[카 드 사 명] 국민삼성 [승 인 번 호] 30012345 [결 제 금 액] 20,000"})
-        EXPECT_NE(receiptOf(bills, 0).find(text), std::string::npos) << text << receiptOf(bills, 0);
+    EXPECT_EQ(QString::fromStdString(receiptOf(bills, 0))
+                  .remove(QRegularExpression("인쇄일자 : [^ ]+ 시간 : [^ ]+ "))
+                  .replace(QString(50, '-'), "|"),
+              "영수증 (재인쇄) 영수증번호 : 2012020300100001 상호 : 누리봄밥상 강남점 999-88-00101 "
+              "TEL) 02-0807-8560 장서빈 주소 : 서울특별시 강남구 누리로 12 매출일자 : 2012-02-03 "
+              "시간 : 2012-02-03 12:30:00 | 품명 수량 할인 금액 | 누리막걸리 1 1,000 25,000 소주 2 5,000 "
+              "(S)사이다 3 0 (S)우렁된장찌개 2 0 | 순 매 출 26,100 부 가 세 900 봉 사 료 0 매출합계 27,000 | "
+              "계산담당자 : 임은아 | ▶▶ 현금(소득공제) 승인내역 ◀◀ [인 식 번 호] 01012345678 [승 인 번 호] "
+              "[결 제 금 액] 7,000 | [카 드 번 호] 4321 [할 부 개 월] 3 [카 드 사 명] 국민삼성 "
+              "[승 인 번 호] 30012345 [결 제 금 액] 20,000 |");
     for (const char* text : {"(T)누리막걸리 1 10,000", "[결 제 금 액] 10,000"})
         EXPECT_NE(receiptOf(bills, 1).find(text), std::string::npos) << receiptOf(bills, 1);
     EXPECT_EQ(line(search(ShowSaleSearchPosForm), "AdvStringGrid6", 7), "외상수금|0|4,000|4,000");
@@ -473,6 +477,7 @@ TEST_F(February, EachBillTellsHowItWasPaidAndWhereItCameFrom)
                case sal_seq when 11 then 'Y' else 'N' end, case sal_seq when 14 then 'B' end,
                case when sal_seq in (4, 5) then 'SpiderDelivery' when sal_seq in (14, 15) then '20120207' end
         from os_master where sal_ymd = '20120207';
+        update os_pay set pay_kind = '01', card_no = (array['77', '0100001234'])[sal_seq], card_month = '1' where sal_ymd = '20120207' and sal_seq < 4;
         insert into ti_master (store_idx, floor, tbl_no, tbl_nm) values ('I24010200001', 1, '1000', '천 번');
         insert into spider_order_state values ('I24010200001', '20120207', 4, 'A1');
         insert into spider_order values ('I24010200001', 'A1', 'A');
@@ -485,6 +490,10 @@ TEST_F(February, EachBillTellsHowItWasPaidAndWhereItCameFrom)
     EXPECT_EQ(test::column(bills, "DBAdvGrid2", "TBL_NO").first(5).join('|'),
               "테이블 1|테이블 1|천 번|앱주문|테이블 1");
     EXPECT_EQ(line(bills, "DBAdvGrid2", 0, {"CALNM"}), "신현진");
+    for (const auto& [bill, title] : {std::pair(0, "▶▶ 사업자 지출증빙 승인내역 ◀◀ [인 식 번 호] 77"),
+                                      {1, "▶▶ 현금(자진발급) 승인내역 ◀◀ [인 식 번 호] 0100001234"}})
+        EXPECT_NE(receiptOf(bills, bill).find(title), std::string::npos) << receiptOf(bills, bill);
+    EXPECT_EQ(receiptOf(bills, 2).find("승인"), std::string::npos) << "without a number";
     const std::string refunded = receiptOf(bills, 13);
     EXPECT_NE(refunded.find("= 1. 물린 것 사용매수 : -2 결제금액 : -9,000 현금 환불 : -7 -"),
               std::string::npos)
@@ -525,7 +534,8 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
 {
     tenant().exec(R"(
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn, allpay_yn, upd_dt)
-        values ('I24010200001', '20120206', 10, '2012020100100001-01', 'Z', 'Z', '2012-02-06 19:00:00'))"); // another refund
+        values ('I24010200001', '20120206', 10, '2012020100100001-01', 'Z', 'Z', '2012-02-06 19:00:00'), -- another refund
+               ('I24010200002', '20120206', 9, '2012020300100001-02', 'Z', 'Z', '2012-02-06 20:00:00'))");
     tenant().exec("update os_pay set bill_no = '1' where cancel_yn = 'Y'");
     Screen& paid = search(ShowSalePayDetailForm);
     EXPECT_EQ(test::column(paid, "DBAdvGrid1", "PAY_TYPE"),
@@ -572,6 +582,8 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     EXPECT_EQ(sold("CbPiCode2", "음료"), "사이다 사이다");
     tenant().exec(
         "update os_order set kic_send_nm = '소주' where sal_ymd = '20120203' and prod_cd = '000016'");
+    tenant().exec("insert into os_master (store_idx, sal_ymd, sal_seq, ord_empno, tbl_no, sal_amt) "
+                  "values ('I24010200001', '20120205', 1, '0001', '001', 3)"); // not paid yet
     Screen& takers = search(ShowSaleOrdEmpBillForm);
     test::doubleClick(takers, "DBAdvGrid1", 0);
     EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));
@@ -614,7 +626,8 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
 {
     test::asMaker(R"(
         insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot)
-        values ('I24010200001', '20120131', '001', 9, '2', '2', '2012-02-06 09:30:00', '2012-02-06 23:59:00', 'N', 77))"); // late
+        values ('I24010200001', '20120131', '001', 9, '2', '2', '2012-02-06 09:30:00', '2012-02-06 23:59:00', 'N', 77), -- late
+               ('I24010200001', '20120206', '001', 1, '1', '1', '2012-02-06 08:50:00', null, 'N', 0))");
     Screen& form = search(ShowSaleDaySettleForm, 6, 6);
     const auto boxes = [&] {
         QStringList texts;
@@ -637,7 +650,11 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
     EXPECT_EQ(said(), QStringList{"일일마감 데이터가 없습니다.\n조회일자를 확인해 주세요."});
     EXPECT_EQ(boxes(), "|0|0|0|0");
     Screen& registrations = search(ShowSaleDeadlineSearchForm);
-    EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "4|11,000");
+    EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "5|11,000");
+    const QByteArrayList times{"STORE_NM", "SAL_YMD", "OC_GB", "OPEN_DT", "CLOSE_DT"};
+    EXPECT_EQ(line(registrations, "DBAdvGrid1", 0, times), "강남점|2012-02-06|개점|2012-02-06 08:50:00|");
+    EXPECT_EQ(line(registrations, "DBAdvGrid1", 1, times),
+              "강남점|2012-02-06|중간마감|2012-02-06 09:00:00|2012-02-06 23:40:00");
     test::choose(registrations, "OC_GB_Combo", "일일마감");
     registrations.command(Tool::Refresh);
     EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "3|6,000");

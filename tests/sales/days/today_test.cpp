@@ -68,7 +68,8 @@ TEST_F(SaleInquiryForToday, LeadsToTheBillsAndTheirReceipts)
         receipt = test::find<QPlainTextEdit>(dialog, "Memo1")->toPlainText();
         test::click(dialog, "bsSkinButton2");
     });
-    test::doubleClick(*bills, "DBAdvGrid2", 0);
+    test::gridOf(*bills, "DBAdvGrid2").goTo(0);
+    test::click(*bills, "bsSkinButton3");
     EXPECT_TRUE(receipt.contains("매출합계")) << receipt.toStdString();
     test::doubleClick(screen, "DBAdvGrid1", 0);
     EXPECT_EQ(messages.texts, QStringList{"이미 존재합니다"});

@@ -282,10 +282,12 @@ TEST_F(GoodsReport, ClassesAddUpToTheWhole)
         const auto sum = [&] { return total(window.field).remove(',').toInt(); };
         int left = sum();
         EXPECT_GT(left, 0);
+        const int all = model().rowCount();
         for (const char* sold : {"식사", "주류·음료", "포장상품"}) {
             test::choose(*screen, "CbPiCode", sold);
             screen->search();
             left -= sum();
+            EXPECT_LT(model().rowCount(), all) << screen->report().name;
         }
         EXPECT_EQ(left, window.ofTheOtherCode) << screen->report().name;
 
@@ -502,7 +504,8 @@ TEST_F(GoodsReport, BoxesFollowOnlyWhatTheyDependOn)
         EXPECT_EQ(box("CbPiCode")->currentText(), "전체");
     }
     for (const auto show : {ShowSaleInquiryForPITimeForm, ShowSaleInquiryForPITime2Form}) {
-        test::type(open(show), "OptionStore", "강남");
+        EXPECT_EQ(test::find<QComboBox>(open(show), "CbPosNo")->count(), 1) << "without a store";
+        test::type(*screen, "OptionStore", "강남");
         test::find(*screen, "OptionStartDate")->setFocus();
         QTest::keyClick(test::find(*screen, "OptionStartDate"), Qt::Key_Down);
         EXPECT_GT(box("CbPosNo")->count(), 1);

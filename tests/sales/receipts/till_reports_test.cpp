@@ -461,7 +461,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         {ShowSaleServiceForm,
          2,
          2,
-         {{"직원,합계", {"20,000 20,000"}},
+         {{"매장명,직원,합계", {"강남점 20,000 20,000"}},
           {"",
            {"일자 2020-03-02|영수증번호 2020030200100001|상품명 100%국'밥|수량 2|서비스 매출 20,000|"
             "구분 직원|상세내역 생일",
@@ -470,7 +470,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         {ShowSaleBillServiceForm,
          1,
          31,
-         {{"amt7", {"45,100"}},
+         {{"매장명,amt7", {"강남점 45,100"}},
           {"서비스 구분,수량", {"직원 5", "기타 1"}},
           {"bill_no,amt", {bill + "20,000", "2020030200100005 10,000", other + "20,000"}},
           {"",
@@ -485,12 +485,19 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
          31,
          {{"dc_nm,qty,dc", {"2천원 할인쿠폰 2 2,000", "기타 2 350", "4 2,350"}},
           {"영수증번호,할인수량,할인금액", {bill + "2 2,000", "2020030200100005 1 600"}}}},
-        {ShowSalePointForm, 2, 2, {{"포인트 사용", {"1,300", "1,300"}}}},
+        {ShowSalePointForm,
+         2,
+         2,
+         {{"",
+           {"매장명 강남점|총매출 30,000|포인트 사용 1,300",
+            "매장명 소계|총매출 30,000|포인트 사용 1,300"}}}},
         {ShowSaleStaffScoreForm,
          1,
          31,
          {{"점수합계,영수건수", {"6 2", "8 2", "0 0", "0 0", "0 0", "0 0"}},
-          {"일자,평균,합계", {"2020-03-02 2.0 4", "2020-03-10 2.0 2"}},
+          {"",
+           {"일자 2020-03-02|담당자코드 0001|담당자명 가|평균 2.0|합계 4",
+            "일자 2020-03-10|담당자코드 0001|담당자명 가|평균 2.0|합계 2"}},
           {"영수증번호,점수", {bill + "0", bill + "4"}}}},
         {ShowSaleOrdCancelForm,
          1,
@@ -589,7 +596,11 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
     const auto restore = qScopeGuard([&] { launch::showReceipt = earlier; });
     QString shown;
     launch::showReceipt = [&](const launch::ReceiptBill& bill, QWidget*) {
-        shown = QStringList{bill.day, bill.giftCertificate, bill.net.toString(), bill.tax.toString(),
+        shown = QStringList{bill.day,
+                            QString::number(bill.sequence),
+                            bill.giftCertificate,
+                            bill.net.toString(),
+                            bill.tax.toString(),
                             bill.total.toString()}
                     .join(' ');
     };
@@ -623,7 +634,7 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
             "현금 환불 -100|현금결제 -700|카드결제 -200",
             "일자 소 계|총매출액 -5,679|상품권 회수 -20,000|현금 환불 -100|현금결제 -700|카드결제 -200"}));
     drill(*bills, 0, 2);
-    EXPECT_EQ(shown, "20200310 누리봄 상품권 4770 909 5679");
+    EXPECT_EQ(shown, "20200310 4 누리봄 상품권 4770 909 5679");
 
     screen.filters().find<StoreFilter>()->reset();
     screen.command(Tool::Refresh);
@@ -665,10 +676,15 @@ TEST_F(TillReports, ComponentsAndChannels)
         delete from os_deliveryapp where sal_ymd = '20200310';
         insert into spider_order_state values ('@', '20200310', 4, 'A1');
         insert into spider_order values ('@', 'A1', 'A'), ('I24010200002', 'A1', 'W'))");
-    EXPECT_EQ(lines(inMarch(ShowSaleDeliveryforGoodsForm, 5, 10), 0, "No,매출합계,할인,P할인,프로모션할인"),
-              (QStringList{"1 -17,000 -2,000 -1,000 0", "국 -17,000 -2,000 -1,000 0",
-                           "요기요 -17,000 -2,000 -1,000 0", "4 9,700 0 0 300", "5 500 0 0 0",
-                           "국 10,200 0 0 300", "앱주문 10,200 0 0 300"}));
+    EXPECT_EQ(
+        lines(inMarch(ShowSaleDeliveryforGoodsForm, 5, 10), 0,
+              "No,배달분류,상품명,판매가,매출건수,총매출,매출합계,순매출,부가세,할인,P할인,프로모션할인"),
+        (QStringList{"1 요기요 100%국'밥 10,000 -2 -20,000 -17,000 -15,200 -1,800 -2,000 -1,000 0",
+                     "국 -2 -20,000 -17,000 -15,200 -1,800 -2,000 -1,000 0",
+                     "요기요 -2 -20,000 -17,000 -15,200 -1,800 -2,000 -1,000 0",
+                     "4 앱주문 100%국'밥 10,000 1 10,000 9,700 8,800 900 0 0 300",
+                     "5 앱주문 김치 500 1 500 500 500 0 0 0 0", "국 2 10,500 10,200 9,300 900 0 0 300",
+                     "앱주문 2 10,500 10,200 9,300 900 0 0 300"}));
 
     ReportScreen& members = inMarch(ShowSaleInquiryForCustGoodsForm, 10, 10);
     test::type(members, "edtGoods", "김치\n");
@@ -769,6 +785,8 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
     // Another bill was paid so too. Other groups and stores have other names for the codes.
     enter(R"(
         update os_pay set card_apv_no = '1' where pay_kind = '01';
+        update os_pay set pay_kind = '02', card_apv_no = '2' where sal_ymd = '20200302' and sal_seq = 5; -- by card, not in cash
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, card_apv_no, cancel_yn) values ('@', '20200302', 5, '2020030200100005-02', '01', '3', 'Y');
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, cancel_yn) values ('@', '20200302', 1, '2020030200100009-01', '01', 'Y');
         insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, use_point) values ('@', '20200302', 5, 1, '34', 'N', 4);
         insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm) values ('@', '0002', 'X1', 34, '! 다른 것'), ('I24010200002', '0001', 'X1', 34, '! 남의 것'))");
@@ -799,6 +817,12 @@ TEST_F(TillReports, BusinessDaysOfThreeMonths)
     EXPECT_EQ(lines(screen, 0, "매장명,01월,02월,03월,휴일,영업일 점수").filter("강남점"),
               QStringList{"강남점 1 2 2 86 5.5%"});
     EXPECT_EQ(screen.grid().model().columns()[1].caption, "01월");
+    test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '강남점'");
+    screen.search();
+    EXPECT_FALSE(test::column(screen, "AdvStringGrid8", "STORE_NM").contains("강남점")) << "closed by now";
+    test::choose(screen, "OptionOpen", "폐점");
+    screen.search();
+    EXPECT_TRUE(test::column(screen, "AdvStringGrid8", "STORE_NM").contains("강남점"));
 }
 
 TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
@@ -1014,6 +1038,9 @@ TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
     drill(points, 0);
     EXPECT_EQ(lines(points, 1), QStringList{"영수증번호 2020030200100001|할인수량 1|할인금액 300"});
     EXPECT_EQ(sum(inMarch(ShowSaleInquiryForMobilePayForm, 1, 31), 0, "dc_amt"), "5,000");
+    test::choose(*screen, "cmbPayco", "전체");
+    screen->search();
+    EXPECT_EQ(said(), "결제 방식을 선택해 주십시요.");
     EXPECT_EQ(lines(inMarch(ShowPembaPointForm, 1, 31), 0),
               QStringList{"매장명 강남점|일자 2020-03-02|포인트사용금액 700"});
 
