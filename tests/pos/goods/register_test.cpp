@@ -112,7 +112,14 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     inNextDialog([&](QWidget& dialog) {
-        EXPECT_EQ(textOf(dialog, "EditRegDT"), QDate::currentDate().toString(Qt::ISODate));
+        EXPECT_EQ(captioned(dialog).remove(QDate::currentDate().toString(Qt::ISODate)),
+                  "대분류 식사/4|중분류 찌개/4|소분류 장찌개/3|코드 자동생성|과/면세 부가세포함/3|부가세율 "
+                  "0| 0|인쇄순번 0|판매가 0|공급가 0|VAT 0|매입가 0|공급가 0|VAT 0|추가금액 0|보증금 "
+                  "0|시세상품 N/2|봉사료구분 없음/3|봉사료 0| 0|D-Time 00:00:00|포인트적립 Y/2|할인코드적용 "
+                  "Y/2|상품구분 일반상품/4| 개/11|중량 0| 개/11|중량단가 0|재고YN N/2|적정재고 0| 개/11|입수 "
+                  "0| 개/11|최소발주수량 0| 개/11|칼로리 0|등록일 |기본시간 0|경과시간 0|초가금액 0|객수구분 "
+                  "N/2|상한값 0|하한값 0|이용권갯수 0|자재등록 Y/2|주방제어 N/2|주방제어설정 선택/3|키색상 "
+                  "00|글자색상 0| 0");
         type(dialog, "EditProdNM", "Cola");
         type(dialog, "EditBCD_NO", " 1717 \n"); // as a scanner does
         choose(dialog, "EditTAXSW", "부가세별도");
