@@ -528,6 +528,8 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
         EXPECT_EQ(messages.last(), "[tea] 수정되었습니다");
     });
     click(screen, "BtnSmallGroupEdit");
+    EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "tea", "김치찌개"}));
+    EXPECT_EQ(stored("select prod_l3_nm from pi_3 where prod_l3_nm in ('tea', 'twin')"), "twin tea");
     gridOf(screen, "GridSmallGroup").setFocus();
     click(screen, "bsSkinButton2");
     EXPECT_EQ(column(screen, "GridSmallGroup", "YN_TXT"), QStringList({"사용", "중지", "사용"}));
