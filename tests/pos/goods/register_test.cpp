@@ -509,6 +509,8 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     tenant().script(
         "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
         "select store_idx, '0002', prod_l3_cd, 'twin', 9 from pi_3 where prod_l3_nm = 'Tea';"
+        "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, use_yn) "
+        "select 'I24010200003', prod_l2_cd, prod_l3_cd, 'neighbour', 'Y' from pi_3 where prod_l3_nm = 'Tea';"
         "update pi_3 set send_yn = 'Y';"
         "insert into pi_3_alt_lang (store_idx, prod_l2_cd, prod_l3_cd, alt_lang_type, alt_string) "
         "select store_idx, prod_l2_cd, prod_l3_cd, '001', prod_l3_nm from pi_3 where prod_l3_nm = 'twin'");
@@ -541,6 +543,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn, send_yn from pi_3 where store_idx = 'I24010200001' and "
                      "(prod_l3_nm = 'twin' or prod_l2_cd = '0001') order by 2"),
               "장찌개,1,Y,Y 김치찌개,2,Y,N twin,9,Y,Y");
+    EXPECT_EQ(stored("select use_yn, send_yn from pi_3 where prod_l3_nm = 'neighbour'"), "Y,Y");
     EXPECT_EQ(stored("select alt_string from pi_3_alt_lang where alt_string in ('Caf%C3%A9', 'twin')"),
               "twin");
 
