@@ -91,6 +91,8 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select addr1_cd from cm_addr2 where store_idx = :owner and addr2_cd = '002'"), "003");
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), QStringList{"누리동"});
+    ask("insert into cm_addr3 (store_idx, addr1_cd, addr2_cd, addr3_cd, addr3_nm) values (:owner, '001', "
+        "'009', '001', '힣')");
     goTo(screen, "GridAddr3", "addr3_cd", "001");
     for (const auto& [table, number] : {std::pair("cm_addr1", ""), {"cm_addr2", "2"}, {"cm_addr3", "3"}}) {
         click(screen, QByteArray("BtnUse") + number);
@@ -102,7 +104,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     }
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select addr3_nm from cm_addr3 where store_idx = :owner order by 1"),
-              "1번지|누리마을 2단지|중앙빌딩");
+              "1번지|누리마을 2단지|중앙빌딩|힣");
 
     ask("insert into cm_addr1 (store_idx, addr1_cd, addr1_nm) values (:owner, '004', 'x'), (:owner, '005', "
         "'y'), ('I24010200003', '004', 'x')");

@@ -179,11 +179,12 @@ TEST_F(Tills, AnIdIsGivenOnce)
         click(dialog, "BtnLevel3"); // would drop it
         EXPECT_TRUE(find<QAbstractButton>(dialog, "BtnLevel1")->isChecked());
         click(dialog, "BtnLevel3");
-        click(*find(dialog, "Level002"), "LevelAuth");
+        for (const char* right : {"LevelAuth", "LevelSecu"})
+            click(*find(dialog, "Level002"), right);
         click(dialog, "BtnSave");
     });
     click(screen, "BtnLevel");
-    EXPECT_EQ(fetch("ml_1", "ml1_cd, level3_auth, level4_auth"), "002|1|0");
+    EXPECT_EQ(fetch("ml_1", "ml1_cd, level3_auth, level3_secu, level4_auth"), "002|1|1|0");
     EXPECT_EQ(ask(rightsOfOthers), before);
 }
 
