@@ -149,7 +149,7 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
             R"(select field_name, locate_x, locate_y, font_size, locate_width, locate_height from erp_printer_form
                         where store_idx = 'I24010200001' order by locate_y)"),
         "PROD_NM,3,12,11,0,0 SAL_TOT_AMT,3,24,15,0,0 BCD_NO,0,40,0,40,15 ORG_CD,1,62,7,0,0 SPEC,1,70,9,,");
-    EXPECT_EQ(stored("select count(*) from erp_goods_list_temp where temp_idx <> 'x'"), "0");
+    EXPECT_EQ(stored("select distinct temp_idx, count_value from erp_goods_list_temp"), "x,7");
 }
 
 TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)

@@ -112,7 +112,14 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     inNextDialog([&](QWidget& dialog) {
-        EXPECT_EQ(textOf(dialog, "EditRegDT"), QDate::currentDate().toString(Qt::ISODate));
+        EXPECT_EQ(captioned(dialog).remove(QDate::currentDate().toString(Qt::ISODate)),
+                  "대분류 식사/4|중분류 찌개/4|소분류 장찌개/3|코드 자동생성|과/면세 부가세포함/3|부가세율 "
+                  "0| 0|인쇄순번 0|판매가 0|공급가 0|VAT 0|매입가 0|공급가 0|VAT 0|추가금액 0|보증금 "
+                  "0|시세상품 N/2|봉사료구분 없음/3|봉사료 0| 0|D-Time 00:00:00|포인트적립 Y/2|할인코드적용 "
+                  "Y/2|상품구분 일반상품/4| 개/11|중량 0| 개/11|중량단가 0|재고YN N/2|적정재고 0| 개/11|입수 "
+                  "0| 개/11|최소발주수량 0| 개/11|칼로리 0|등록일 |기본시간 0|경과시간 0|초가금액 0|객수구분 "
+                  "N/2|상한값 0|하한값 0|이용권갯수 0|자재등록 Y/2|주방제어 N/2|주방제어설정 선택/3|키색상 "
+                  "00|글자색상 0| 0");
         type(dialog, "EditProdNM", "Cola");
         type(dialog, "EditBCD_NO", " 1717 \n"); // as a scanner does
         choose(dialog, "EditTAXSW", "부가세별도");
@@ -502,6 +509,8 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     tenant().script(
         "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
         "select store_idx, '0002', prod_l3_cd, 'twin', 9 from pi_3 where prod_l3_nm = 'Tea';"
+        "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, use_yn) "
+        "select 'I24010200003', prod_l2_cd, prod_l3_cd, 'neighbour', 'Y' from pi_3 where prod_l3_nm = 'Tea';"
         "update pi_3 set send_yn = 'Y';"
         "insert into pi_3_alt_lang (store_idx, prod_l2_cd, prod_l3_cd, alt_lang_type, alt_string) "
         "select store_idx, prod_l2_cd, prod_l3_cd, '001', prod_l3_nm from pi_3 where prod_l3_nm = 'twin'");
@@ -521,6 +530,8 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
         EXPECT_EQ(messages.last(), "[tea] 수정되었습니다");
     });
     click(screen, "BtnSmallGroupEdit");
+    EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "tea", "김치찌개"}));
+    EXPECT_EQ(stored("select prod_l3_nm from pi_3 where prod_l3_nm in ('tea', 'twin')"), "twin tea");
     gridOf(screen, "GridSmallGroup").setFocus();
     click(screen, "bsSkinButton2");
     EXPECT_EQ(column(screen, "GridSmallGroup", "YN_TXT"), QStringList({"사용", "중지", "사용"}));
@@ -532,6 +543,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn, send_yn from pi_3 where store_idx = 'I24010200001' and "
                      "(prod_l3_nm = 'twin' or prod_l2_cd = '0001') order by 2"),
               "장찌개,1,Y,Y 김치찌개,2,Y,N twin,9,Y,Y");
+    EXPECT_EQ(stored("select use_yn, send_yn from pi_3 where prod_l3_nm = 'neighbour'"), "Y,Y");
     EXPECT_EQ(stored("select alt_string from pi_3_alt_lang where alt_string in ('Caf%C3%A9', 'twin')"),
               "twin");
 

@@ -221,6 +221,10 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     tenant().script(
         "update pi_master set use_yn = 'N' where prod_nm = '치즈 소';"
         "insert into pi_1 (store_idx, prod_l1_nm, seq, use_yn) values ('I24010200011', '옛', 0, 'N')");
+    const QByteArray ofOthers =
+        "select md5(string_agg(g::text, '' order by store_idx, prod_cd)) from pi_master g "
+        "where store_idx <> 'I24010200011'";
+    const QString before = stored(ofOthers);
     Screen& screen = open("STORE11", ShowGoodsKeySetupForm);
     const auto key = [&](const char* name) { return find<TRkImgButton>(screen, name)->Txt(); };
     click(screen, "BtnLargeMenu02");
@@ -269,6 +273,10 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
               "07");
     EXPECT_EQ(stored("select count(distinct seq) = count(*) from pi_master where store_idx = 'I24010200011'"),
               "t");
+    EXPECT_EQ(
+        stored("select count(*) from pi_master where store_idx = 'I24010200011' and bg_color_cd = '07'"),
+        "2"); // one had it before
+    EXPECT_EQ(stored(ofOthers), before);
     EXPECT_EQ(stored("select count(*) from pi_master_history where virtual = 'Y'"), "0");
     EXPECT_TRUE(messages.texts.isEmpty());
 }

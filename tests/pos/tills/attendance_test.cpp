@@ -116,7 +116,7 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     EXPECT_EQ(cell(screen, "GridDays", 3, "work_date"), last.addDays(2).toString(Qt::ISODate));
     typeCell(screen, "GridDays", 2, "break_time", "00:15");
     EXPECT_EQ(cell(screen, "GridDays", 2, "time_yg"), "01:45");
-    EXPECT_EQ(column(screen, "GridDays", "break_time").count("00:15"), 1);
+    EXPECT_EQ(ask("select count(*) from erp_secom where break_time = '00:15'"), "1");
     gridOf(screen, "GridMonth").goTo({{"work_date", last.toString(Qt::ISODate)}});
     EXPECT_EQ(captioned(screen, "GridMonth", gridOf(screen, "GridMonth").currentLine()),
               "일자 " + last.toString(Qt::ISODate) +

@@ -91,6 +91,8 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select addr1_cd from cm_addr2 where store_idx = :owner and addr2_cd = '002'"), "003");
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), QStringList{"누리동"});
+    ask("insert into cm_addr3 (store_idx, addr1_cd, addr2_cd, addr3_cd, addr3_nm) values (:owner, '001', "
+        "'009', '001', '힣')");
     goTo(screen, "GridAddr3", "addr3_cd", "001");
     for (const auto& [table, number] : {std::pair("cm_addr1", ""), {"cm_addr2", "2"}, {"cm_addr3", "3"}}) {
         click(screen, QByteArray("BtnUse") + number);
@@ -102,7 +104,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     }
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select addr3_nm from cm_addr3 where store_idx = :owner order by 1"),
-              "1번지|누리마을 2단지|중앙빌딩");
+              "1번지|누리마을 2단지|중앙빌딩|힣");
 
     ask("insert into cm_addr1 (store_idx, addr1_cd, addr1_nm) values (:owner, '004', 'x'), (:owner, '005', "
         "'y'), ('I24010200003', '004', 'x')");
@@ -328,6 +330,11 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
             click(dialog, "BtnGoods");
         };
         const auto save = [&] { return click(dialog, "BtnOK"), messages.last(); };
+        EXPECT_EQ(
+            captioned(dialog).remove(QDate::currentDate().toString(Qt::ISODate)),
+            "시작일자 |종료일자 |시작시간 00:00:00|종료시간 00:00:00|할인구분 금액/2|할인율/액 "
+            "0|쿠폰번호체크유무 Y/2|쿠폰사용개수 0|상품권환급구분 금액/2|환급율/액 0|1회성소모 "
+            "N/2|적용상품개수 0|제외상품 N/2|대그룹 선택하세요/5|중그룹 선택하세요/1|소그룹 선택하세요/1");
         EXPECT_EQ(save(), "할인 율/액을 확인하세요.");
         choose(dialog, "prodl1cd", "일품요리");
         type(dialog, "dc_value", "3000");

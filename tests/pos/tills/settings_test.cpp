@@ -103,6 +103,9 @@ TEST_F(Tills, AnIdIsGivenOnce)
     Screen& screen = open(ShowUserRegisterForm);
     inNextDialog([&](QWidget& dialog) {
         const auto press = [&](const char* button) { return click(dialog, button), messages.last(); };
+        EXPECT_EQ(captioned(dialog).remove(QDate::currentDate().toString(Qt::ISODate)),
+                  "사원번호 자동생성|입사일자 |퇴사일자  |재직여부 Y/2|사원분류 정직원/4|권한등급 "
+                  "6등급/6|시급등급 1등급/6|시급액 0|급여액 0");
         type(dialog, "emp_nm", odd);
         type(dialog, "pwd", "Abc1");
         choose(dialog, "eia_grd", "3등급");
@@ -145,6 +148,7 @@ TEST_F(Tills, AnIdIsGivenOnce)
             "사원번호 0008|사원코드번호 card|*이름 name|전화번호 02|휴대번호 011-1234-5678|입사일자 "
             "2015-01-02|퇴사일자 2015-03-04|재직여부 Y/2|주소 04524| street|부서 dept|직책 duty|사원분류 "
             "일용직/4|상위코드 up|권한등급 2등급/6|시급등급 4등급/6|시급액 5|급여액 6|ID new2|*PASS abc1");
+        EXPECT_TRUE(find<QLineEdit>(dialog, "id")->isReadOnly());
     });
     screen.command(Tool::Save);
     ask("update ei_employee set use_yn = 'N' where emp_no = '0003'");
@@ -175,11 +179,12 @@ TEST_F(Tills, AnIdIsGivenOnce)
         click(dialog, "BtnLevel3"); // would drop it
         EXPECT_TRUE(find<QAbstractButton>(dialog, "BtnLevel1")->isChecked());
         click(dialog, "BtnLevel3");
-        click(*find(dialog, "Level002"), "LevelAuth");
+        for (const char* right : {"LevelAuth", "LevelSecu"})
+            click(*find(dialog, "Level002"), right);
         click(dialog, "BtnSave");
     });
     click(screen, "BtnLevel");
-    EXPECT_EQ(fetch("ml_1", "ml1_cd, level3_auth, level4_auth"), "002|1|0");
+    EXPECT_EQ(fetch("ml_1", "ml1_cd, level3_auth, level3_secu, level4_auth"), "002|1|1|0");
     EXPECT_EQ(ask(rightsOfOthers), before);
 }
 
