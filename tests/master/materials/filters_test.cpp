@@ -250,6 +250,9 @@ TEST_F(MaterialFilters, AMasterFindsThePricesOfItsMembers)
                                                                                                          // the
                                                                                                          // period
     test::inNextDialog([this](QWidget& dialog) {
+        test::doubleClick(dialog, first, 0, "JAJE_NAME");
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "OptionJajeName")->text(),
+                  test::cell(dialog, first, 0, "JAJE_NAME"));
         const QString sent = "누리된장, 묵은지, 신동진쌀, 찌개 포장용기";
         narrow(dialog, first, "JAJE_NAME", "OptionJajeName",
                {{"OptionWorkType", "적용이력", sent},

@@ -157,6 +157,7 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     });
     EXPECT_EQ(press("BtnExcelIn"), "오류가 존재합니다. 저장하시겠습니까?|저장에 성공하였습니다.");
     const char* prices = "buy_price1, release_price1, release_price2";
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, "무"), "RELEASE_PRICE1_NEW"), "16,000.0");
     EXPECT_EQ(stored("무", prices), "12500 15500 16000");
     EXPECT_EQ(press("BtnAllApply"),
               "수정된 데이터는 총 3 건 입니다.\n적용하시겠습니까?|등록 작업이 성공하였습니다.");
@@ -167,6 +168,9 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
             "select string_agg(concat(buy_price1_new, release_price1_new), ' ') from erp_jajemasterdanga_tmp "
             "where group_idx = 'other'"),
         "2 2");
+    test::typeCell(*screen, first, lineOf(first, pork), "BUY_PRICE1_NEW", "5");
+    command(Tool::New);
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "BUY_PRICE1_NEW"), "1,200.0");
 }
 
 TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
