@@ -227,6 +227,8 @@ TEST_F(MaterialFilters, ClassesBelongToTheOneAbove)
            {{"LabelMiddleGroupSearch", "우", "우육"}});
     test::clickCell(*screen, second, 0, "jaje_l2_nm");
     EXPECT_EQ(listed("DBAdvGrid3", "jaje_l3_nm"), "냉동육, 냉장육우");
+    for (const char* grid : {first, second, "DBAdvGrid3"})
+        EXPECT_TRUE(test::captioned(*screen, grid, 0).endsWith("|사용 사용")) << grid;
     narrow(*screen, "DBAdvGrid3", "jaje_l3_nm", "LabelSmallGroupSearch",
            {{"LabelSmallGroupSearch", "우", "냉장육우"}});
 }
@@ -312,6 +314,7 @@ TEST_F(MaterialFilters, AMarkIsTurnedAlone)
         const int before = rows();
         test::doubleClick(*screen, grid, line, mark);
         EXPECT_EQ(rows(), before - 1) << table;
+        EXPECT_NE(test::column(*screen, grid, mark), marks) << table;
         test::doubleClick(*screen, grid, line, mark);
         EXPECT_EQ(rows(), before) << table;
         EXPECT_EQ(test::column(*screen, grid, mark), marks) << table;

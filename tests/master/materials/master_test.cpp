@@ -293,6 +293,7 @@ TEST_F(MaterialMaster, APictureStaysUntilItIsDeleted)
 
 TEST_F(MaterialMaster, AnotherLargeClassReleasesItEverywhere)
 {
+    const test::Neighbour neighbour(login.database);
     load("차돌박이");
     test::choose(*screen, "CbL2cd", "돈육");
     EXPECT_EQ(save(), changed);
@@ -313,7 +314,8 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     open(ShowFranchiseMaterialAddForm);
     EXPECT_TRUE(entries("ComboPurchase").endsWith("새참음료")); // the last in use
     EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용");
-    tenant().exec("insert into ecm_jaje_purchase values ('F16121200003', '10002', '003', null, null, 'N')");
+    tenant().script("update ecm_jaje_purchase set purchase_use_yn = 'N' where jaje_code = '10001';"
+                    "insert into ecm_jaje_purchase values ('F16121200003', '10002', '003', null, null, 'N')");
     const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001' and "
                          "purchase_use_yn = 'Y') "
                          "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
@@ -360,7 +362,8 @@ TEST_F(MaterialMaster, BarcodesFollowTheHighestNumberAndRepeatedManagementCodesA
         {"case jaje_code when '10001' then '100' else '99' end", "0000000000101"},
         {"case jaje_code when '10001' then '12A' else '880' end", "0000000000881"}};
     for (const auto& [stored, next] : cases) {
-        tenant().exec(QByteArray("update ecm_jaje_master set barcode_no = ") + stored);
+        tenant().exec("update ecm_jaje_master set barcode_no = case franchise_idx when 'F11062000001' then " +
+                      QByteArray(stored) + " else '7000' end");
         press("BtnBarcode");
         EXPECT_EQ(shown("EditBarCodeNo"), next);
     }
@@ -392,6 +395,8 @@ TEST_F(MaterialMaster, MembersLeaveTheGroupsMaterialsAlone)
         TfmJajeMasterExcelIn dialog(screen);
         dialog.read(workbook({{"JAJE_CODE", "BIGO"}, {"20001", "x"}}));
         EXPECT_EQ(press("BtnUpdate", &dialog), refused);
+        dialog.read(workbook({{"JAJE_CODE", "BIGO"}, {"10001", "x"}}));
+        EXPECT_EQ(press("BtnUpdate", &dialog), "") << "its own";
     }
 
     open(ShowFranchiseGoodsGroupForm);

@@ -145,7 +145,7 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
                   {"3", "", "", "10002", "5", "1o"},
                   {"4", "", "", "9"},
                   {"5", "", "", "10002", "-1", "-1", "-1"},
-                  {"6", "TWICE", "", "10006", "7"}});
+                  {"6", "TWICE", "", "10006", "0", "0", "0"}});
     test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(sheet);
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
