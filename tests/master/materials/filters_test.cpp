@@ -215,6 +215,7 @@ TEST_F(MaterialFilters, GoodsStoresAndPartnersAreFoundToo)
 
 TEST_F(MaterialFilters, ClassesBelongToTheOneAbove)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowFranchiseGoodsGroupForm);
     const auto listed = [this](const char* grid, const QByteArray& field) {
         return test::column(*screen, grid, field).join(", ");

@@ -315,7 +315,8 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     EXPECT_TRUE(entries("ComboPurchase").endsWith("새참음료")); // the last in use
     EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용");
     tenant().script("update ecm_jaje_purchase set purchase_use_yn = 'N' where jaje_code = '10001';"
-                    "insert into ecm_jaje_purchase values ('F16121200003', '10002', '003', null, null, 'N')");
+                    "insert into ecm_jaje_purchase values ('F16121200003', '10002', '003', null, null, 'N'), "
+                    "('FX', '10001', '002', null, null, 'N')");
     const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001' and "
                          "purchase_use_yn = 'Y') "
                          "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
@@ -347,7 +348,8 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     EXPECT_EQ(
         tenant().value("select string_agg(purchase_code, ' ' order by purchase_code) from ecm_jaje_purchase "
                        "where jaje_code = '10001'"),
-        "001 004");
+        "001 002 004")
+        << "the second is another franchise's";
     load(pork);
     form.setValue("groups", "002");
     EXPECT_EQ(save(), changed);
@@ -495,6 +497,7 @@ TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
     tenant().exec("insert into ecm_jaje_store values ('F11062000001', 'I24010200003', '10023', 'Y'), "
                   "('F11062000001', (select store_idx from directory.ecm_store_info where store_nm = "
                   "'홍대점'), '10023', 'Y')"); // 사이다 캔
+    const test::Neighbour neighbour(login.database);
     test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
     test::picture(*screen, "material-classes");
     chooseAmong("bsSkinButton1", "ListBox2", {"누리봄밥상"});
@@ -508,12 +511,14 @@ TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
     chooseAmong("bsSkinButton1", "ListBox1", {"누리봄밥상"});
     press("BtnLargeGroupSave");
     EXPECT_NE(offered("분당점", "사이다 캔"), "");
-    const char* brands = "select count(seq) from ecm_jaje_pi_1 where jaje_l1_nm = '음료'";
+    const char* brands =
+        "select count(seq) from ecm_jaje_pi_1 where jaje_l1_nm = '음료' and franchise_idx = 'F11062000001'";
     EXPECT_EQ(tenant().value(brands), "2");
 
     test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
     chooseAmong("bsSkinButton1", "ListBox2", {"누리봄밥상"});
-    tenant().exec("delete from ecm_jaje_pi_1 using directory.ecm_brand b where jaje_l1_nm = '음료' "
+    tenant().exec("delete from ecm_jaje_pi_1 using directory.ecm_brand b where jaje_l1_nm = '음료' and "
+                  "ecm_jaje_pi_1.franchise_idx = 'F11062000001' "
                   "and b.brand_idx = ecm_jaje_pi_1.brand_idx and brand_nm = '달보드레분식'"); // a colleague
     EXPECT_EQ(press("BtnLargeGroupSave"), "브랜드를 선택하세요.");
     EXPECT_EQ(tenant().value(brands), "1");

@@ -88,6 +88,7 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
         update directory.edm_store_erp set chulgodanga_type = '3' where erp_store_idx = '%1')")
                       .arg(storeKey(gangnam))
                       .toUtf8());
+    const test::Neighbour neighbour(login.database);
     become("STORE1");
     tenant().exec(R"(
         insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum,
