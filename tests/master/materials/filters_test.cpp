@@ -246,12 +246,11 @@ TEST_F(MaterialFilters, AMasterFindsThePricesOfItsMembers)
             {"OptionJajePI2", "근채", "무"},
             {"OptionUseYn", "중지", ""}},
            "무");
+    // Sent before and after the period that is shown.
     tenant().exec(R"(
         insert into ecm_jaje_master_group_apply (master_franchise_idx, franchise_idx, jaje_code, user_idx, apply_date)
         select master_franchise_idx, franchise_idx, '20002', user_idx, sysdate() + days * interval '1 day'
-        from (select * from ecm_jaje_master_group_apply limit 1) a, unnest('{-9,1}'::integer[]) days)"); // beside
-                                                                                                         // the
-                                                                                                         // period
+        from (select * from ecm_jaje_master_group_apply limit 1) a, unnest('{-9,1}'::integer[]) days)");
     test::inNextDialog([this](QWidget& dialog) {
         test::doubleClick(dialog, first, 0, "JAJE_NAME");
         EXPECT_EQ(test::find<QLineEdit>(dialog, "OptionJajeName")->text(),

@@ -99,11 +99,11 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
                (:store, :code, '2020-02-10', 100, 910, 30, 301, 1, 12, 8, 83, 4, 45, 5, 56, 9, 97, 3, 38, -2, -29),
                (:store, :code, '2020-03-06', 500, 600, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0))",
                   {{"store", GetStoreIdx()}, {"code", code(paste)}});
-    tenant().exec(
-        R"(
+    // This chain doesn't show what was produced.
+    tenant().exec(R"(
         insert into erp_jaje_recipe_product (ejrp_idx, store_idx, base_day, recipe_group_idx, prod_cd, product_qty, discard_qty)
         select 'P', :store, '2020-02-10', group_idx, prod_cd, 9, 9 from erp_jaje_recipe_group where jaje_code = :code)",
-        {{"store", GetStoreIdx()}, {"code", code(paste)}}); // this chain doesn't show what was produced
+                  {{"store", GetStoreIdx()}, {"code", code(paste)}});
     const auto line = [&](const char* item, QDate to, const QString& unit = "중량단위") {
         open(room::windowOf(item));
         if (auto* period = screen->filters().find<PeriodFilter>())
