@@ -458,6 +458,7 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
     const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA", "CENTER_CODE",
                                      "COURSE_CODE", "JAJE_ACRONYM", "JAJE_NAME"},
                                     {"99", "1", "", "", "", "", "x"},
+                                    {"", "", "", "", "", "", ""},
                                     {"10001", "1", "강원", "1", "1", "1", pork},
                                     {"10001 ", "76,000", "", "2", "3", "5", pork}});
     EXPECT_EQ(update(sheet), "");
