@@ -215,6 +215,7 @@ TEST_F(MaterialFilters, GoodsStoresAndPartnersAreFoundToo)
 
 TEST_F(MaterialFilters, ClassesBelongToTheOneAbove)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowFranchiseGoodsGroupForm);
     const auto listed = [this](const char* grid, const QByteArray& field) {
         return test::column(*screen, grid, field).join(", ");
@@ -227,6 +228,8 @@ TEST_F(MaterialFilters, ClassesBelongToTheOneAbove)
            {{"LabelMiddleGroupSearch", "우", "우육"}});
     test::clickCell(*screen, second, 0, "jaje_l2_nm");
     EXPECT_EQ(listed("DBAdvGrid3", "jaje_l3_nm"), "냉동육, 냉장육우");
+    for (const char* grid : {first, second, "DBAdvGrid3"})
+        EXPECT_TRUE(test::captioned(*screen, grid, 0).endsWith("|사용 사용")) << grid;
     narrow(*screen, "DBAdvGrid3", "jaje_l3_nm", "LabelSmallGroupSearch",
            {{"LabelSmallGroupSearch", "우", "냉장육우"}});
 }
@@ -243,13 +246,15 @@ TEST_F(MaterialFilters, AMasterFindsThePricesOfItsMembers)
             {"OptionJajePI2", "근채", "무"},
             {"OptionUseYn", "중지", ""}},
            "무");
+    // Sent before and after the period that is shown.
     tenant().exec(R"(
         insert into ecm_jaje_master_group_apply (master_franchise_idx, franchise_idx, jaje_code, user_idx, apply_date)
         select master_franchise_idx, franchise_idx, '20002', user_idx, sysdate() + days * interval '1 day'
-        from (select * from ecm_jaje_master_group_apply limit 1) a, unnest('{-9,1}'::integer[]) days)"); // beside
-                                                                                                         // the
-                                                                                                         // period
+        from (select * from ecm_jaje_master_group_apply limit 1) a, unnest('{-9,1}'::integer[]) days)");
     test::inNextDialog([this](QWidget& dialog) {
+        test::doubleClick(dialog, first, 0, "JAJE_NAME");
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "OptionJajeName")->text(),
+                  test::cell(dialog, first, 0, "JAJE_NAME"));
         const QString sent = "누리된장, 묵은지, 신동진쌀, 찌개 포장용기";
         narrow(dialog, first, "JAJE_NAME", "OptionJajeName",
                {{"OptionWorkType", "적용이력", sent},
@@ -309,6 +314,7 @@ TEST_F(MaterialFilters, AMarkIsTurnedAlone)
         const int before = rows();
         test::doubleClick(*screen, grid, line, mark);
         EXPECT_EQ(rows(), before - 1) << table;
+        EXPECT_NE(test::column(*screen, grid, mark), marks) << table;
         test::doubleClick(*screen, grid, line, mark);
         EXPECT_EQ(rows(), before) << table;
         EXPECT_EQ(test::column(*screen, grid, mark), marks) << table;

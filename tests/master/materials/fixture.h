@@ -20,10 +20,9 @@ class Materials : public test::OneReport {
     ReportScreen& open(void (*show)())
     {
         OneScreen::open(show);
-        const bool isExported = std::ranges::any_of(screen->report().lists,
-                                                    [](const List& list) { return !list.excel.isEmpty(); });
-        for (const Tool tool : {Tool::Refresh, isExported ? Tool::Excel : Tool::Refresh})
-            EXPECT_TRUE(screen->tools().testFlag(tool)) << screen->report().name << " has no button for it";
+        EXPECT_TRUE(screen->tools().testFlag(Tool::Refresh));
+        for (const List& list : screen->report().lists)
+            EXPECT_TRUE(list.excel.isEmpty() || screen->tools().testFlag(Tool::Excel)) << list.name;
         return *screen;
     }
     QString command(Tool tool)

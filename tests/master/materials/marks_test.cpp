@@ -86,6 +86,7 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
     EXPECT_EQ(test::column(*screen, second, "PURCHASE_USE_TEXT"), (QStringList{"선택", "선택"}));
     EXPECT_EQ(tenant().value(links), "1");
     press("BtnAllUnselect");
+    EXPECT_EQ(test::column(*screen, second, "PURCHASE_USE_TEXT"), (QStringList{"", ""}));
     EXPECT_EQ(tenant().value(links), "0");
 }
 
@@ -353,7 +354,8 @@ TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
 TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
 {
     test::asMaker("insert into erp_jaje_master_bill_info (franchise_idx, option_type, print_bill_code) "
-                  "values ('FX', 1, '000')");
+                  "values ('FX', 1, '000'); insert into edm_jaje_master_etc (franchise_idx, jaje_code, "
+                  "print_bill_use, print_bill_code) values ('F11062000001', '10003', 0, 'old')");
     const test::Neighbour neighbour(login.database);
     const char* sentence = R"(
         select print_bill_text from edm_jaje_master_etc join erp_jaje_master_bill_info using (franchise_idx, print_bill_code)
@@ -486,15 +488,21 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
         insert into erp_jaje_recipe (recipe_idx, store_idx, prod_cd, jaje_code, used_qty, yield_rate, use_yn)
         select prod_cd, 'B24010200002', prod_cd, '10003', 1, 100, 'Y' from pi_master where store_idx = 'B24010200001' and prod_nm = '제육쌈밥정식';
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, use_yn, virtual)
-        values ('B24010200001', '0777', '옛 분류', 'N', 'N'), ('B24010200001', '0778', '옛 분류', 'Y', 'Y'))");
+        values ('B24010200001', '0777', '옛 분류', 'N', 'N'), ('B24010200001', '0778', '옛 분류', 'Y', 'Y');
+        update pi_master set prod_l2_cd = null, prod_l3_cd = null where store_idx = 'B24010200001' and prod_nm = '떡갈비')");
     const test::Neighbour neighbour(login.database);
     open(ShowRecipeForFranchiseForm);
     const auto* classes = test::find<QComboBox>(*screen, "EditLargeJajeGroup");
     EXPECT_TRUE(classes->findText("육류") > 0 && classes->findText("수산물") < 0);
     EXPECT_LT(test::find<QComboBox>(*screen, "EditLargeGroupSh")->findText("옛 분류"), 0);
     EXPECT_EQ(press("BtnInsert"), "상품을 먼저 선택하십시오.");
-    test::type(*screen, "EditProdNMSh", "제육쌈밥정식\n");
-    ASSERT_EQ(test::gridOf(*screen, goods).lineCount(), 1);
+    test::type(*screen, "EditProdNMSh", "떡갈비\n");
+    EXPECT_EQ(test::column(*screen, goods, "PROD_NM"), QStringList("떡갈비")) << "without a small class";
+    for (const char* use : {"미사용", "사용"}) {
+        test::choose(*screen, "EditProdUseYN", use);
+        test::type(*screen, "EditProdNMSh", "제육쌈밥정식\n");
+        ASSERT_EQ(test::gridOf(*screen, goods).lineCount(), 1) << use;
+    }
     EXPECT_EQ(test::captioned(*screen, goods, 0),
               "대분류 식사|중분류 정식|소분류 한상|상품명 제육쌈밥정식|판매단가 13,000");
     EXPECT_EQ(

@@ -293,6 +293,7 @@ TEST_F(MaterialMaster, APictureStaysUntilItIsDeleted)
 
 TEST_F(MaterialMaster, AnotherLargeClassReleasesItEverywhere)
 {
+    const test::Neighbour neighbour(login.database);
     load("차돌박이");
     test::choose(*screen, "CbL2cd", "돈육");
     EXPECT_EQ(save(), changed);
@@ -313,7 +314,9 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     open(ShowFranchiseMaterialAddForm);
     EXPECT_TRUE(entries("ComboPurchase").endsWith("새참음료")); // the last in use
     EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용");
-    tenant().exec("insert into ecm_jaje_purchase values ('F16121200003', '10002', '003', null, null, 'N')");
+    tenant().script("update ecm_jaje_purchase set purchase_use_yn = 'N' where jaje_code = '10001';"
+                    "insert into ecm_jaje_purchase values ('F16121200003', '10002', '003', null, null, 'N'), "
+                    "('FX', '10001', '002', null, null, 'N')");
     const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001' and "
                          "purchase_use_yn = 'Y') "
                          "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
@@ -345,7 +348,8 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     EXPECT_EQ(
         tenant().value("select string_agg(purchase_code, ' ' order by purchase_code) from ecm_jaje_purchase "
                        "where jaje_code = '10001'"),
-        "001 004");
+        "001 002 004")
+        << "the second is another franchise's";
     load(pork);
     form.setValue("groups", "002");
     EXPECT_EQ(save(), changed);
@@ -360,7 +364,8 @@ TEST_F(MaterialMaster, BarcodesFollowTheHighestNumberAndRepeatedManagementCodesA
         {"case jaje_code when '10001' then '100' else '99' end", "0000000000101"},
         {"case jaje_code when '10001' then '12A' else '880' end", "0000000000881"}};
     for (const auto& [stored, next] : cases) {
-        tenant().exec(QByteArray("update ecm_jaje_master set barcode_no = ") + stored);
+        tenant().exec("update ecm_jaje_master set barcode_no = case franchise_idx when 'F11062000001' then " +
+                      QByteArray(stored) + " else '7000' end");
         press("BtnBarcode");
         EXPECT_EQ(shown("EditBarCodeNo"), next);
     }
@@ -392,6 +397,8 @@ TEST_F(MaterialMaster, MembersLeaveTheGroupsMaterialsAlone)
         TfmJajeMasterExcelIn dialog(screen);
         dialog.read(workbook({{"JAJE_CODE", "BIGO"}, {"20001", "x"}}));
         EXPECT_EQ(press("BtnUpdate", &dialog), refused);
+        dialog.read(workbook({{"JAJE_CODE", "BIGO"}, {"10001", "x"}}));
+        EXPECT_EQ(press("BtnUpdate", &dialog), "") << "its own";
     }
 
     open(ShowFranchiseGoodsGroupForm);
@@ -451,6 +458,7 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
     const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA", "CENTER_CODE",
                                      "COURSE_CODE", "JAJE_ACRONYM", "JAJE_NAME"},
                                     {"99", "1", "", "", "", "", "x"},
+                                    {"", "", "", "", "", "", ""},
                                     {"10001", "1", "강원", "1", "1", "1", pork},
                                     {"10001 ", "76,000", "", "2", "3", "5", pork}});
     EXPECT_EQ(update(sheet), "");
@@ -490,6 +498,7 @@ TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
     tenant().exec("insert into ecm_jaje_store values ('F11062000001', 'I24010200003', '10023', 'Y'), "
                   "('F11062000001', (select store_idx from directory.ecm_store_info where store_nm = "
                   "'홍대점'), '10023', 'Y')"); // 사이다 캔
+    const test::Neighbour neighbour(login.database);
     test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
     test::picture(*screen, "material-classes");
     chooseAmong("bsSkinButton1", "ListBox2", {"누리봄밥상"});
@@ -503,12 +512,14 @@ TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
     chooseAmong("bsSkinButton1", "ListBox1", {"누리봄밥상"});
     press("BtnLargeGroupSave");
     EXPECT_NE(offered("분당점", "사이다 캔"), "");
-    const char* brands = "select count(seq) from ecm_jaje_pi_1 where jaje_l1_nm = '음료'";
+    const char* brands =
+        "select count(seq) from ecm_jaje_pi_1 where jaje_l1_nm = '음료' and franchise_idx = 'F11062000001'";
     EXPECT_EQ(tenant().value(brands), "2");
 
     test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
     chooseAmong("bsSkinButton1", "ListBox2", {"누리봄밥상"});
-    tenant().exec("delete from ecm_jaje_pi_1 using directory.ecm_brand b where jaje_l1_nm = '음료' "
+    tenant().exec("delete from ecm_jaje_pi_1 using directory.ecm_brand b where jaje_l1_nm = '음료' and "
+                  "ecm_jaje_pi_1.franchise_idx = 'F11062000001' "
                   "and b.brand_idx = ecm_jaje_pi_1.brand_idx and brand_nm = '달보드레분식'"); // a colleague
     EXPECT_EQ(press("BtnLargeGroupSave"), "브랜드를 선택하세요.");
     EXPECT_EQ(tenant().value(brands), "1");

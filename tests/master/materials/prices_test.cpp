@@ -140,12 +140,12 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
 
     const QString sheet =
         workbook({{"번호", "바코드", "관리코드", "자재코드", "구매단가", "가맹단가", "직영단가"},
-                  {"1", "77", "M10002", "10003", "", "16,000"},
+                  {"1", "77", "M10002", "10003", "", "16,000", "16,500"},
                   {"2", "0", "88", "", "", "", "17000"},
                   {"3", "", "", "10002", "5", "1o"},
                   {"4", "", "", "9"},
                   {"5", "", "", "10002", "-1", "-1", "-1"},
-                  {"6", "TWICE", "", "10006", "7"}});
+                  {"6", "TWICE", "", "10006", "0", "0", "0"}});
     test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(sheet);
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
@@ -157,6 +157,7 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     });
     EXPECT_EQ(press("BtnExcelIn"), "오류가 존재합니다. 저장하시겠습니까?|저장에 성공하였습니다.");
     const char* prices = "buy_price1, release_price1, release_price2";
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, "무"), "RELEASE_PRICE1_NEW"), "16,000.0");
     EXPECT_EQ(stored("무", prices), "12500 15500 16000");
     EXPECT_EQ(press("BtnAllApply"),
               "수정된 데이터는 총 3 건 입니다.\n적용하시겠습니까?|등록 작업이 성공하였습니다.");
@@ -167,13 +168,17 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
             "select string_agg(concat(buy_price1_new, release_price1_new), ' ') from erp_jajemasterdanga_tmp "
             "where group_idx = 'other'"),
         "2 2");
+    test::typeCell(*screen, first, lineOf(first, pork), "BUY_PRICE1_NEW", "5");
+    command(Tool::New);
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "BUY_PRICE1_NEW"), "1,200.0");
 }
 
 TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
 {
     test::giveMemberOwnSchema(login.database);
     test::asMaker("insert into member.ecm_jaje_master select * from ecm_jaje_master where franchise_idx = "
-                  "'F24010200003'; update ecm_jaje_master set release_price5 = 5, release_price6 = 6, "
+                  "'F24010200003'; update ecm_jaje_master set release_price3 = 3, release_price4 = 4, "
+                  "release_price5 = 5, release_price6 = 6, "
                   "release_price7 = 7, release_price8 = 8 where jaje_code = '20001'");
     const auto inOwnSchema = [this] {
         return login.database.owner()->value(
@@ -201,8 +206,8 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', 0, -3),
               "프랜차이즈 아름드리푸드|프랜차이즈 상태 Y|센터명 대전통합센터|대분류 육류|중분류 돈육|소분류 "
               "냉장육|자재코드 20001|자재명 돼지 앞다리살|사용여부 사용|규격 1kg*10|출고가 1 74,000|출고가 2 "
-              "76,200|출고가 3 74,000|출고가 4 74,000|출고가 5 5|출고가 6 6|출고가 7 7|출고가 "
-              "8 8|설정상태 설정|출고가 1 75,480|출고가 2 77,700|출고가 3 74,000|출고가 4 74,000|출고가 "
+              "76,200|출고가 3 3|출고가 4 4|출고가 5 5|출고가 6 6|출고가 7 7|출고가 "
+              "8 8|설정상태 설정|출고가 1 75,480|출고가 2 77,700|출고가 3 3|출고가 4 4|출고가 "
               "5 5|출고가 6 6|출고가 7 7|출고가 8 8");
     test::inNextDialog([](QWidget& dialog) {
         test::type(dialog, "s_release_price1", "80000");

@@ -29,8 +29,12 @@ class SubCenters : public test::OneReport {
 
 TEST_F(SubCenters, CodesCountOverAllCentersAndNamesWithinOne)
 {
+    // Another franchise's centre of that code is found first.
     open("update ecm_sub_controlcenter set sub_center_code = '007', sub_center_name = '주류' "
-         "where center_code = '002' and sub_center_code = '006'");
+         "where center_code = '002' and sub_center_code = '006';"
+         "insert into ecm_controlcenter (franchise_idx, center_code, center_name) values ('FX', '001', '남의 "
+         "센터');"
+         "update ecm_controlcenter set center_name = center_name where franchise_idx <> 'FX'");
     EXPECT_EQ(save("주류"), "신규등록 버튼을 클릭하세요.");
     press("bsSkinButton2");
     EXPECT_EQ(shown("center_code") + shown("center_name") + shown("sub_center_code"), "001용인물류센터008");

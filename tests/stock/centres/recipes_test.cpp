@@ -184,13 +184,13 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         test::choose(*screen, classes, chosen);
         EXPECT_EQ(names(), left);
     }
+    // Cold noodles were produced on another day, and at another store.
     tenant().script(R"(
         update erp_store_pi_recipe_mng set use_yn = 0;
         insert into erp_jaje_recipe_product_plan (store_idx, base_day, prod_cd, product_qty)
         select store_idx, current_date - 5 * (store_nm = '강남점')::integer, prod_cd, 1
         from directory.ecm_store_info s join pi_master using (store_idx)
-        where store_nm in ('강남점', '강남역점') and prod_nm like '물냉면%')"); // on another day, at another
-                                                                                // store
+        where store_nm in ('강남점', '강남역점') and prod_nm like '물냉면%')");
     test::choose(*screen, "OptionJajePI1", "선택");
     EXPECT_TRUE(names().contains("공기밥")) << "it was produced";
     EXPECT_FALSE(names().contains("사이다") || names().contains("물냉면"));
@@ -201,8 +201,8 @@ TEST_F(Production, LessComesOffWhatWasBookedNewestFirst)
     become("STORE1");
     tenant().exec("update os_order set clr_cd = '04' where sal_ymd = to_char(current_date, 'YYYYMMDD')");
     runJob();
-    tenant().exec("delete from erp_jaje_recipe_group where jaje_code = :code",
-                  {{"code", code(rice)}}); // its first
+    // Its recipe is the first one.
+    tenant().exec("delete from erp_jaje_recipe_group where jaje_code = :code", {{"code", code(rice)}});
     registerProduction("공기밥", 0, 100);
     setRecipe(rice, "0.2");
     for (const auto& [bowls, kilograms] : {std::pair{110, "12"}, {105, "11"}, {10, "1"}, {0, "0"}}) {

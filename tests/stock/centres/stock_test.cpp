@@ -88,6 +88,7 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
         update directory.edm_store_erp set chulgodanga_type = '3' where erp_store_idx = '%1')")
                       .arg(storeKey(gangnam))
                       .toUtf8());
+    const test::Neighbour neighbour(login.database);
     become("STORE1");
     tenant().exec(R"(
         insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum,
@@ -97,6 +98,11 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
         values (:store, :code, '2020-01-31', 7, 71, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0),
                (:store, :code, '2020-02-10', 100, 910, 30, 301, 1, 12, 8, 83, 4, 45, 5, 56, 9, 97, 3, 38, -2, -29),
                (:store, :code, '2020-03-06', 500, 600, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0))",
+                  {{"store", GetStoreIdx()}, {"code", code(paste)}});
+    // This chain doesn't show what was produced.
+    tenant().exec(R"(
+        insert into erp_jaje_recipe_product (ejrp_idx, store_idx, base_day, recipe_group_idx, prod_cd, product_qty, discard_qty)
+        select 'P', :store, '2020-02-10', group_idx, prod_cd, 9, 9 from erp_jaje_recipe_group where jaje_code = :code)",
                   {{"store", GetStoreIdx()}, {"code", code(paste)}});
     const auto line = [&](const char* item, QDate to, const QString& unit = "중량단위") {
         open(room::windowOf(item));

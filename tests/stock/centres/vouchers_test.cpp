@@ -190,6 +190,7 @@ TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
     test::asMaker(R"(
         update ecm_jaje_pi_1 set jaje_l1_nm = '분식' || jaje_l1_nm
         where brand_idx in (select brand_idx from directory.ecm_brand where brand_nm = '달보드레분식'))");
+    const test::Neighbour neighbour(login.database);
     become("HEADSTORE");
     open(ShowStoreJajeTransferForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -223,6 +224,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     tenant().exec("update pi_master set spec = '1인분', pur_amt = 11, pur_vat = 12, pur_tot_amt = 13 where "
                   "prod_nm = '우렁된장찌개'");
     tenant().exec("update pi_master set virtual = 'Y' where prod_nm = '공기밥'");
+    const test::Neighbour neighbour(login.database);
     open(ShowErpPosEtcSaleForm);
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()) << "a store ships its own";
