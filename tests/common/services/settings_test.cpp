@@ -58,9 +58,9 @@ TEST(PosOptions, AreHandedToTheTillsAndRead)
     tenant().script(R"(
         insert into ss_etc_option (store_idx, title, posno, note, send_yn) values ('S', 'FRANEMPNM', '002', '남', 'Y');
         insert into ss_option (store_idx, option_idx, set_cd, set_gb_cd, au_grade)
-        values ('S', 'A', '01', '01', '01'), ('S', 'B', '02', '01', '01'), ('S', 'C', '02', '02', '01');
+        values ('S', 'A', '01', '01', '01'), ('S', 'B', '02', '01', '01'), ('S', 'C', '02', '02', '01'), ('S', 'D', '13', '01', '01');
         insert into ss_option_pos (store_idx, op_idx, op_pos_no, op_set_yn)
-        values ('S', 'A', '001', 'N'), ('S', 'B', '001', 'Y'), ('S', 'B', '002', 'N'), ('S', 'C', '002', 'Y'))");
+        values ('S', 'A', '001', 'N'), ('S', 'B', '001', 'Y'), ('S', 'B', '002', 'N'), ('S', 'C', '002', 'Y'), ('S', 'D', '002', 'Y'))");
     ASSERT_TRUE(SaveEtcOption("S", "FRANEMPNM", "김"));
     tenant().exec("update ss_etc_option set send_yn = 'Y'");
     ASSERT_TRUE(SaveEtcOption("S", "FRANEMPNM", "이"));
