@@ -184,9 +184,7 @@ TEST_F(Words, ARefundTakesLinesAndComponentsOffOnce)
                ('I1', '20240101', 1, '02', 9, '00', 'Y', null, null), ('I1', '20240103', 1, '02', 100, '0', 'Z', 'Z', null))");
     EXPECT_EQ(
         rows("select count_ymd, prod_cd, prod_nm, line_prod_cd, prod_l1_cd, is_takeout, qty, totamt, dc, "
-             "amtsum, pureamt, svc from "
-             "sale_line "
-             "where store_idx = 'I1' and is_valid order by 1, 2"),
+             "amtsum, pureamt, svc from sale_line where store_idx = 'I1' and is_valid order by 1, 2"),
         "(20240101,B,back,B,02,f,-1,-50,0,-50,-50,0) "
         "(20240101,C,rice,S,01,t,2,10,0,10,10,0) "
         "(20240101,G,gift,G,02,f,3,60,0,0,0,60) "
@@ -326,14 +324,12 @@ TEST_F(Words, EveryPriceOfAMaterialLeavesItsHistory)
         values ('M', 'F1', 'J', '2024-01-02'))");
     EXPECT_EQ(
         rows("select work_state, use_yn, user_idx, concat(s_release_price1, s_release_price2, "
-             "s_release_price3, "
-             "s_release_price4, s_release_price5, s_release_price6, s_release_price7, s_release_price8) "
-             "from elg_ecm_jaje_master_group "
-             "where (master_franchise_idx, franchise_idx, jaje_code) = ('M', 'F1', 'J') order by ctid"),
+             "s_release_price3, s_release_price4, s_release_price5, s_release_price6, s_release_price7, "
+             "s_release_price8) from elg_ecm_jaje_master_group where (master_franchise_idx, franchise_idx, "
+             "jaje_code) = ('M', 'F1', 'J') order by ctid"),
         "(등록,Y,U,12345678) (수정,Y,U,92345678) (취소,N,U,92345678)");
-    EXPECT_EQ(rows("select master_franchise_idx, franchise_idx, jaje_code, apply_date::date from "
-                   "ecm_jaje_master_group "
-                   "where apply_date is not null"),
+    EXPECT_EQ(rows("select master_franchise_idx, franchise_idx, jaje_code, apply_date::date "
+                   "from ecm_jaje_master_group where apply_date is not null"),
               "(M,F1,J,2024-01-02)");
 }
 
