@@ -43,12 +43,17 @@ TEST(GoodsPayment, ARestrictedStoreHasToPayWhatItReceivedSince)
                      ('withdrawn', 'C', '2099-01-02'), ('due', 'C', '2099-01-02')) o (key, state, day);
         insert into erp_loan values ('paid', 'Y'), ('withdrawn', 'N');
         delete from erp_loan_store;
-        insert into erp_loan_store (store_idx, store_loan_use_yn, reg_date) values ('I24010200001', 'Y', '2099-01-01'))");
+        insert into erp_loan_store (store_idx, store_loan_use_yn, reg_date)
+        values ('I24010200001', 'Y', '2099-01-01'), ('I24010200002', 'Y', '2020-01-01');
+        insert into directory.edm_ksanp (franchise_idx, ksanp_use_yn) values ('FX', 'Y'))");
     ASSERT_TRUE(SaveGoodsPaymentSettings(GetFranchiseIdx(), {false}));
     EXPECT_EQ(CheckGoodsPaymentOrder(), 0);
     ASSERT_TRUE(SaveGoodsPaymentSettings(GetFranchiseIdx(), {true}));
     EXPECT_EQ(CheckGoodsPaymentOrder(), 2);
-    tenant().exec("update erp_loan_store set store_loan_use_yn = 'N'");
+    tenant().exec("update erp_loan_store set update_date = '2099-01-03'");
+    EXPECT_EQ(CheckGoodsPaymentOrder(), 0) << "restricted anew";
+    tenant().exec("update erp_loan_store set update_date = null, store_loan_use_yn = 'N' where store_idx = "
+                  "'I24010200001'");
     EXPECT_EQ(CheckGoodsPaymentOrder(), 0);
 }
 
