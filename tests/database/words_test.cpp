@@ -384,9 +384,11 @@ TEST_F(Words, ANewStoreMaySellAtOnce)
              "and dvcm_no = dvcc_dvcm_no and dvco_no = dvcc_dvco_no group by 1, 2, dvcm_no order by dvcm_no"),
         "(PRINTER,\"감열 프린터\",\"시리얼,USB,네트워크\") (PRINTER,\"도트 프린터\",시리얼) "
         "(CARD,\"IC 단말기\",\"시리얼,USB\") (SCALE,\"전자 저울\",시리얼)");
-    EXPECT_EQ(rows("select string_agg(set_nm, ',') from ss_option_pos join ss_option using (store_idx) "
-                   "where store_idx = 'I1' and op_idx = option_idx and op_set_yn = 'Y'"),
-              "(\"선불제 (주문과 함께 계산)\")");
+    EXPECT_EQ(
+        rows("select set_cd, set_nm, op_set_yn from ss_option_pos join ss_option using (store_idx) "
+             "where store_idx = 'I1' and op_idx = option_idx "
+             "and (op_set_yn = 'Y' or set_gb_cd = '01' and set_cd in ('01', '02', '13')) order by 1"),
+        "(01,\"선불제 (주문과 함께 계산)\",Y) (02,\"후불제 (테이블 주문)\",N) (13,\"통합회원 사용\",N)");
     EXPECT_EQ(rows("select ml1_cd, ml1_nm, level1_auth, level6_auth from ml_1 where store_idx = 'I1' "
                    "and ml1_nm in ('상품관리', '판매', '할인') order by ml1_cd"),
               "(004,상품관리,1,0) (102,판매,1,1) (204,할인,1,1)");
@@ -403,6 +405,8 @@ TEST_F(Words, ANewStoreMaySellAtOnce)
                               {{"column", column}, {"condition", condition}});
     };
     EXPECT_EQ(all("send_yn", "and send_yn is distinct from 'N'"), "") << "its till fetches the rest";
+    EXPECT_EQ(all("use_yn", "and use_yn::text = 'Y'"),
+              "ac_detail1 ac_master1 dc_groupcode3 ei_hour6 fi_design1 fi_master1 ss_option11");
     // It keeps what it has deleted away.
     EXPECT_EQ(
         all(),
