@@ -125,7 +125,7 @@ TEST_F(Words, ATextThatIsNoTimeIsNull)
             << written;
 }
 
-TEST_F(Words, AMessageAccountTakesTheProductOfItsUserAlone)
+TEST_F(Words, AMessageAccountHasAProductAndCashOfItsOwn)
 {
     session->exec("call directory.open_message_account(:user, '4001')",
                   {{"user", session->value("select us_idx from directory.erp_user where us_code = 'HEAD'")}});
@@ -137,6 +137,36 @@ TEST_F(Words, AMessageAccountTakesTheProductOfItsUserAlone)
         select login_id, sms_prdt_cd, lms_prdt_cd, mms_prdt_cd, sms_callback_no, lms_callback_no, mms_callback_no
         from directory.view_smsmsginfo_all where '4001' in (sms_prdt_cd, lms_prdt_cd, mms_prdt_cd))"),
               "(HEAD,4001,4001,4001,1,2,3)");
+
+    // Credits are bought with its own cash, at the price of franchises or that of stores.
+    const struct {
+        const char *login, *kind;
+        int credits, seenPrice;
+        const char* answer;
+    } cases[] = {{"STORE1", "SMS", 1819, 22, "NO_CASH"},
+                 {"STORE1", "SMS", 10, 20, "PRICE 22"},
+                 {"STORE3", "SMS", 10, 22, "BARRED"},
+                 {"STORE1", "LMS", 10, 55, "SUCCESS"},
+                 {"HEAD", "MMS", 200, 200, "SUCCESS"}};
+    for (const auto& [login, kind, credits, seenPrice, answer] : cases)
+        EXPECT_EQ(
+            session->value("select directory.convert_message_cash(franchise_idx, us_idx, :kind, :credits, "
+                           "us_name, '010', :price) "
+                           "from directory.erp_user where us_code = :login",
+                           {{"login", login}, {"kind", kind}, {"credits", credits}, {"price", seenPrice}}),
+            answer)
+            << login << ' ' << kind;
+    EXPECT_EQ(rows("select login_id, user_type, prdt_name, tarncash, sms_paid_cnt, sms_event_cnt, "
+                   "lms_paid_cnt, mms_paid_cnt, sms_send_yn, sms_status, erp_status "
+                   "from directory.view_smsmsginfo_all "
+                   "where tarncash <> 40000 and smsinfo_idx is not null order by 1"),
+              "(HEAD,F,\"후불간접(기본료내)\",0,500,0,100,230,Y,사용중,이용중) "
+              "(STORE1,S,선불,39450,500,20,110,30,Y,사용중,이용중)");
+    EXPECT_EQ(rows("select mex_type, mex_original_cnt, mex_change_cnt, mex_change_use_cash, "
+                   "mex_old_tarncash, mex_new_tarncash, mex_sms_unitfee, mex_lms_unitfee, "
+                   "mex_mms_unitfee, mex_tel from directory.msg_tarncash_change_log where mex_tel = '010' "
+                   "order by mex_idx"),
+              "(LMS,100,10,550,40000,39450,22,55,220,010) (MMS,30,200,40000,40000,0,20,50,200,010)");
 }
 
 TEST_F(Words, RowsMoveOnePlaceWithinTheirList)
