@@ -138,6 +138,21 @@ TEST_F(Words, AMessageAccountHasAProductAndCashOfItsOwn)
         from directory.view_smsmsginfo_all where '4001' in (sms_prdt_cd, lms_prdt_cd, mms_prdt_cd))"),
               "(HEAD,4001,4001,4001,1,2,3)");
 
+    // A new one begins prepaid, without credits, and with all rules off.
+    session->script(R"(
+        insert into directory.erp_user (us_idx, us_code, franchise_idx, us_store_idx, us_fran_or_store, us_use_yn)
+        values ('U', 'NEW', 'F11062000001', 'I24010200001', '2', 'Y');
+        call directory.open_message_account('U'); call directory.open_message_account('U'))");
+    EXPECT_EQ(rows("select user_type, sms_prdt_cd, lms_prdt_cd, mms_prdt_cd, sms_paid_cnt, lms_paid_cnt, "
+                   "mms_paid_cnt, "
+                   "sms_send_yn, tarncash from directory.view_smsmsginfo_all where login_id = 'NEW'"),
+              "(S,2001,2001,2001,0,0,0,Y,0)");
+    EXPECT_EQ(
+        rows("select count(*), ma_use_yn, ma_state, ma_sendtype, ma_franchise_idx, ma_store_idx, "
+             "ma_farnorstore "
+             "from directory.msg_auto_option_detail where msg_user_idx = 'U' group by 2, 3, 4, 5, 6, 7"),
+        "(11,N,STOP,SMS,F11062000001,I24010200001,2)");
+
     // Credits are bought with its own cash, at the price of franchises or that of stores.
     const struct {
         const char *login, *kind;
@@ -156,10 +171,16 @@ TEST_F(Words, AMessageAccountHasAProductAndCashOfItsOwn)
                            {{"login", login}, {"kind", kind}, {"credits", credits}, {"price", seenPrice}}),
             answer)
             << login << ' ' << kind;
+    for (const char* credits : {"0", "-10"})
+        EXPECT_THROW(session->value("select directory.convert_message_cash(franchise_idx, us_idx, 'SMS', "
+                                    ":credits, us_name, '010', 22) "
+                                    "from directory.erp_user where us_code = 'STORE1'",
+                                    {{"credits", credits}}),
+                     db::Error);
     EXPECT_EQ(rows("select login_id, user_type, prdt_name, tarncash, sms_paid_cnt, sms_event_cnt, "
                    "lms_paid_cnt, mms_paid_cnt, sms_send_yn, sms_status, erp_status "
                    "from directory.view_smsmsginfo_all "
-                   "where tarncash <> 40000 and smsinfo_idx is not null order by 1"),
+                   "where tarncash not in (0, 40000) or login_id = 'HEAD' order by 1"),
               "(HEAD,F,\"후불간접(기본료내)\",0,500,0,100,230,Y,사용중,이용중) "
               "(STORE1,S,선불,39450,500,20,110,30,Y,사용중,이용중)");
     EXPECT_EQ(rows("select mex_type, mex_original_cnt, mex_change_cnt, mex_change_use_cash, "
