@@ -444,12 +444,15 @@ TEST_F(Rights, TheConnectionIsForThoseWhoMayLogIn)
     EXPECT_EQ(logIn("HEADOFF", "demo"), "not approved");
     EXPECT_EQ(logIn("NOBODY", "demo"), "");
 
-    // An account that was taken over with its password as it is typed.
+    // Accounts that were taken over with their passwords as they are typed.
+    maker->exec("insert into erp_user (us_idx, franchise_idx, us_code, us_pass, us_use_yn) "
+                "values ('UY', 'FX', 'SECOND', 'Second', 'Y')");
     EXPECT_EQ(logIn("OTHER", "wrong"), "");
     EXPECT_EQ(logIn("OTHER", ""), "");
     EXPECT_EQ(stored(), "Readable");
     EXPECT_EQ(logIn("OTHER", "readable"), "key of another");
     EXPECT_TRUE(stored().startsWith("$2"));
+    EXPECT_EQ(maker->value("select us_pass from erp_user where us_idx = 'UY'"), "Second");
     EXPECT_EQ(logIn("OTHER", "READABLE"), "key of another");
     EXPECT_EQ(logIn("OTHER", stored()), "");
 }
