@@ -32,18 +32,22 @@ TEST_F(Lookups, VirtualAccounts)
     tenant().exec("delete from edm_vbank");
     tenant().exec("delete from erp_vbank");
     tenant().exec("delete from local_option_list where option_type = 'VIRTUALACCOUNT'");
-    tenant().exec("insert into local_option_list (option_type, option_cd, option_nm) "
-                  "values ('VIRTUALACCOUNT', '99', '누리은행')");
+    tenant().exec(
+        "insert into local_option_list (option_type, option_cd, option_nm) "
+        "values ('OTHER', '99', '?'), ('VIRTUALACCOUNT', '98', '?'), ('VIRTUALACCOUNT', '99', '누리은행')");
     tenant().exec(
         R"(insert into erp_vbank (vbank_idx, store_idx, vb_bank_code, vb_virtual_account, vb_account_holder,
                                             vb_use_yn, regdate)
         values ('1', :store, '99', '111', '옛주인', 'Y', '2024-01-01'), ('2', :store, '99', '222', '김누리', 'Y', '2024-02-01'),
-               ('3', :store, '99', '333', '해지', 'N', '2024-03-01'), ('4', :store, '99', null, '미발급', 'Y', '2024-04-01'))",
+               ('3', :store, '99', '333', '해지', 'N', '2024-03-01'), ('4', :store, '99', null, '미발급', 'Y', '2024-04-01'),
+               ('5', 'another', '99', '555', '남의 매장', 'Y', '2024-05-01'))",
         {{"store", store}});
     const auto use = [&](const char* use, const char* id) {
         tenant().exec("delete from edm_vbank");
-        tenant().exec("insert into edm_vbank values (:f, 'F', :f, :id, 'secret', :use)",
-                      {{"f", franchise}, {"id", id}, {"use", use}});
+        tenant().exec(
+            "insert into edm_vbank values (:f, 'F', :f, :id, 'secret', :use), "
+            "(:f, 'B', 'BRAND', 'another', 'secret', 'Y'), ('FX', 'F', 'FX', 'another', 'secret', 'Y')",
+            {{"f", franchise}, {"id", id}, {"use", use}});
         return LoadVirtualBankAccount("", true).has_value();
     };
     EXPECT_EQ(GetStoreVirtualAccountText(store), "");
@@ -55,9 +59,11 @@ TEST_F(Lookups, VirtualAccounts)
     EXPECT_EQ(messages.texts, QStringList({"서비스가 등록되지 않았습니다.", "서비스가 중지 상태입니다.",
                                            "ID 또는 Password 가 존재하지 않습니다."}));
     EXPECT_EQ(GetStoreVirtualAccountText(store), "누리은행 222 김누리");
-    tenant().exec("insert into edm_vbank values (:franchise, 'B', 'BRAND', 'its own', 'secret', 'Y')");
-    EXPECT_EQ(LoadVirtualBankAccount("BRAND", true)->id, "its own");
+    EXPECT_EQ(LoadVirtualBankAccount("BRAND", true)->id, "another");
     EXPECT_EQ(LoadVirtualBankAccount("", true)->id, "id");
+    EXPECT_FALSE(use("N", "id"));
+    tenant().exec("update edm_vbank set brand_idx = 'B24010200001' where brand_idx = 'BRAND'");
+    EXPECT_EQ(GetStoreVirtualAccountText(store), "누리은행 222 김누리") << "its brand has the service";
 }
 
 TEST_F(Lookups, MaterialsOfAVoucher)

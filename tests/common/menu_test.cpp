@@ -128,6 +128,8 @@ TEST(FirstMenu, OpensWhatTheUserChoseAndMaySee)
                 values (u.us_idx, :item, :use))",
                       {{"user", GetLoginUserIdx()}, {"item", item}, {"use", use}});
     };
+    login.database.owner()->exec("delete from directory.erp_user_info where us_idx = :user",
+                                 {{"user", GetLoginUserIdx()}});
     EXPECT_EQ(GetFirstMenuToOpen(), "");
     choose("MENU_fmNotice", "N");
     EXPECT_EQ(GetFirstMenuToOpen(), "");

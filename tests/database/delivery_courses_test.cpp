@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(DeliveryCourses, OrderWindows)
+TEST(DeliveryCourses, TheFirstOpenWindowGivesTheShipDay)
 {
     test::Database database;
     const auto session = database.session();
@@ -25,12 +25,7 @@ TEST(DeliveryCourses, OrderWindows)
                       .flag("open"),
                   c.isOpen)
             << c.window << ' ' << c.moment;
-}
 
-TEST(DeliveryCourses, TheFirstOpenWindowGivesTheShipDay)
-{
-    test::Database database;
-    const auto session = database.session();
     session->script(R"(
         insert into ecm_baesongcourse
             (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time, center_code, baesongcourse_use_yn)
@@ -74,19 +69,16 @@ TEST(DeliveryCourses, AStoreIsServedByItsOwnCentreAndCourse)
     const struct {
         const char *question, *answer;
     } cases[] = {
-        {"concat_ws(' ', baesongcourse_code, baesongcourse_day, baesongcourse_time, to_char(chulgo_date, "
-         "'DD')) "
-         "from open_courses_of_store('I1', null, '2024-03-03')",
+        {"concat_ws(' ', baesongcourse_code, baesongcourse_day, baesongcourse_time, "
+         "to_char(chulgo_date, 'DD')) from open_courses_of_store('I1', null, '2024-03-03')",
          "1 02 01000724 04"},
         {"string_agg(balju_able_check(store), '') from unnest('{I1,I3}'::text[]) store", "YN"},
         {"string_agg(fn_store_baesong_day(store)::text, '') from unnest('{I1,I2,I3}'::text[]) store", "010"},
-        {"string_agg(concat_ws(' ', jaje_code, center, course), ', ' order by jaje_code) from "
-         "ecm_jaje_master m, "
-         "way_to_store(m, 'I2') where franchise_idx = 'F'",
+        {"string_agg(concat_ws(' ', jaje_code, center, course), ', ' order by jaje_code) "
+         "from ecm_jaje_master m, way_to_store(m, 'I2') where franchise_idx = 'F'",
          "own 005 6, store's 002 2"},
-        {"string_agg(concat_ws(' ', jaje_code, center, course), ', ' order by jaje_code) from "
-         "ecm_jaje_master m, "
-         "way_to_store(m, 'I2', '004') where franchise_idx = 'F'",
+        {"string_agg(concat_ws(' ', jaje_code, center, course), ', ' order by jaje_code) "
+         "from ecm_jaje_master m, way_to_store(m, 'I2', '004') where franchise_idx = 'F'",
          "own 005 4, store's 002 4"},
         {"concat_ws(' ', shipping_center('I2'), shipping_center('I3', '005'))", "002 005"},
     };

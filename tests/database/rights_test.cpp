@@ -410,8 +410,18 @@ TEST_F(Rights, AGroupMasterReachesStoresAndAccountsOfActiveMembers)
     const auto master = open("tenant");
     maker->exec("insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id) "
                 "values ('F24010200001', 'FX', 'another')");
+    maker->script(R"(
+        insert into another.erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('V', 'SX', 'N');
+        insert into another.erp_purchase_order (purchase_order_idx, franchise_idx, jeonpyo_state) values ('P', 'FX', 'N'))");
+    const auto move = [&](const QByteArray& vouchers, const QByteArray& key, const QByteArray& code) {
+        return reach(*master, "select from move_vouchers('{another}', '" + vouchers + "', '" + key + "', '{" +
+                                  code + "}', '{N}', 'N', 'U', '{}', false)");
+    };
     for (const bool isActive : {true, false}) {
-        maker->exec("update ecm_franchise_group set is_use = :use", {{"use", isActive ? "Y" : "N"}});
+        maker->exec("update ecm_franchise_group set is_use = :use where franchise_idx = 'FX'",
+                    {{"use", isActive ? "Y" : "N"}});
+        EXPECT_EQ(move("erp_store_balju", "balju_idx", "V"), isActive);
+        EXPECT_EQ(move("erp_purchase_order", "purchase_order_idx", "P"), 0) << "not a store's";
         for (const char* statement :
              {"update ecm_store_info set store_nm = 'x' where store_idx = 'SX'",
               "select corp_no from ecm_store_info where store_idx = 'SX'",
@@ -434,12 +444,15 @@ TEST_F(Rights, TheConnectionIsForThoseWhoMayLogIn)
     EXPECT_EQ(logIn("HEADOFF", "demo"), "not approved");
     EXPECT_EQ(logIn("NOBODY", "demo"), "");
 
-    // An account that was taken over with its password as it is typed.
+    // Accounts that were taken over with their passwords as they are typed.
+    maker->exec("insert into erp_user (us_idx, franchise_idx, us_code, us_pass, us_use_yn) "
+                "values ('UY', 'FX', 'SECOND', 'Second', 'Y')");
     EXPECT_EQ(logIn("OTHER", "wrong"), "");
     EXPECT_EQ(logIn("OTHER", ""), "");
     EXPECT_EQ(stored(), "Readable");
     EXPECT_EQ(logIn("OTHER", "readable"), "key of another");
     EXPECT_TRUE(stored().startsWith("$2"));
+    EXPECT_EQ(maker->value("select us_pass from erp_user where us_idx = 'UY'"), "Second");
     EXPECT_EQ(logIn("OTHER", "READABLE"), "key of another");
     EXPECT_EQ(logIn("OTHER", stored()), "");
 }

@@ -125,7 +125,7 @@ TEST_F(Words, ATextThatIsNoTimeIsNull)
             << written;
 }
 
-TEST_F(Words, AMessageAccountTakesTheProductOfItsUserAlone)
+TEST_F(Words, AMessageAccountHasAProductAndCashOfItsOwn)
 {
     session->exec("call directory.open_message_account(:user, '4001')",
                   {{"user", session->value("select us_idx from directory.erp_user where us_code = 'HEAD'")}});
@@ -137,6 +137,57 @@ TEST_F(Words, AMessageAccountTakesTheProductOfItsUserAlone)
         select login_id, sms_prdt_cd, lms_prdt_cd, mms_prdt_cd, sms_callback_no, lms_callback_no, mms_callback_no
         from directory.view_smsmsginfo_all where '4001' in (sms_prdt_cd, lms_prdt_cd, mms_prdt_cd))"),
               "(HEAD,4001,4001,4001,1,2,3)");
+
+    // A new one begins prepaid, without credits, and with all rules off.
+    session->script(R"(
+        insert into directory.erp_user (us_idx, us_code, franchise_idx, us_store_idx, us_fran_or_store, us_use_yn)
+        values ('U', 'NEW', 'F11062000001', 'I24010200001', '2', 'Y');
+        call directory.open_message_account('U'); call directory.open_message_account('U'))");
+    EXPECT_EQ(rows("select user_type, sms_prdt_cd, lms_prdt_cd, mms_prdt_cd, sms_paid_cnt, lms_paid_cnt, "
+                   "mms_paid_cnt, "
+                   "sms_send_yn, tarncash from directory.view_smsmsginfo_all where login_id = 'NEW'"),
+              "(S,2001,2001,2001,0,0,0,Y,0)");
+    EXPECT_EQ(
+        rows("select count(*), ma_use_yn, ma_state, ma_sendtype, ma_franchise_idx, ma_store_idx, "
+             "ma_farnorstore "
+             "from directory.msg_auto_option_detail where msg_user_idx = 'U' group by 2, 3, 4, 5, 6, 7"),
+        "(11,N,STOP,SMS,F11062000001,I24010200001,2)");
+
+    // Credits are bought with its own cash, at the price of franchises or that of stores.
+    const struct {
+        const char *login, *kind;
+        int credits, seenPrice;
+        const char* answer;
+    } cases[] = {{"STORE1", "SMS", 1819, 22, "NO_CASH"},
+                 {"STORE1", "SMS", 10, 20, "PRICE 22"},
+                 {"STORE3", "SMS", 10, 22, "BARRED"},
+                 {"STORE1", "LMS", 10, 55, "SUCCESS"},
+                 {"HEAD", "MMS", 200, 200, "SUCCESS"}};
+    for (const auto& [login, kind, credits, seenPrice, answer] : cases)
+        EXPECT_EQ(
+            session->value("select directory.convert_message_cash(franchise_idx, us_idx, :kind, :credits, "
+                           "us_name, '010', :price) "
+                           "from directory.erp_user where us_code = :login",
+                           {{"login", login}, {"kind", kind}, {"credits", credits}, {"price", seenPrice}}),
+            answer)
+            << login << ' ' << kind;
+    for (const char* credits : {"0", "-10"})
+        EXPECT_THROW(session->value("select directory.convert_message_cash(franchise_idx, us_idx, 'SMS', "
+                                    ":credits, us_name, '010', 22) "
+                                    "from directory.erp_user where us_code = 'STORE1'",
+                                    {{"credits", credits}}),
+                     db::Error);
+    EXPECT_EQ(rows("select login_id, user_type, prdt_name, tarncash, sms_paid_cnt, sms_event_cnt, "
+                   "lms_paid_cnt, mms_paid_cnt, sms_send_yn, sms_status, erp_status "
+                   "from directory.view_smsmsginfo_all "
+                   "where tarncash not in (0, 40000) or login_id = 'HEAD' order by 1"),
+              "(HEAD,F,\"후불간접(기본료내)\",0,500,0,100,230,Y,사용중,이용중) "
+              "(STORE1,S,선불,39450,500,20,110,30,Y,사용중,이용중)");
+    EXPECT_EQ(rows("select mex_type, mex_original_cnt, mex_change_cnt, mex_change_use_cash, "
+                   "mex_old_tarncash, mex_new_tarncash, mex_sms_unitfee, mex_lms_unitfee, "
+                   "mex_mms_unitfee, mex_tel from directory.msg_tarncash_change_log where mex_tel = '010' "
+                   "order by mex_idx"),
+              "(LMS,100,10,550,40000,39450,22,55,220,010) (MMS,30,200,40000,40000,0,20,50,200,010)");
 }
 
 TEST_F(Words, RowsMoveOnePlaceWithinTheirList)
@@ -184,9 +235,7 @@ TEST_F(Words, ARefundTakesLinesAndComponentsOffOnce)
                ('I1', '20240101', 1, '02', 9, '00', 'Y', null, null), ('I1', '20240103', 1, '02', 100, '0', 'Z', 'Z', null))");
     EXPECT_EQ(
         rows("select count_ymd, prod_cd, prod_nm, line_prod_cd, prod_l1_cd, is_takeout, qty, totamt, dc, "
-             "amtsum, pureamt, svc from "
-             "sale_line "
-             "where store_idx = 'I1' and is_valid order by 1, 2"),
+             "amtsum, pureamt, svc from sale_line where store_idx = 'I1' and is_valid order by 1, 2"),
         "(20240101,B,back,B,02,f,-1,-50,0,-50,-50,0) "
         "(20240101,C,rice,S,01,t,2,10,0,10,10,0) "
         "(20240101,G,gift,G,02,f,3,60,0,0,0,60) "
@@ -326,14 +375,12 @@ TEST_F(Words, EveryPriceOfAMaterialLeavesItsHistory)
         values ('M', 'F1', 'J', '2024-01-02'))");
     EXPECT_EQ(
         rows("select work_state, use_yn, user_idx, concat(s_release_price1, s_release_price2, "
-             "s_release_price3, "
-             "s_release_price4, s_release_price5, s_release_price6, s_release_price7, s_release_price8) "
-             "from elg_ecm_jaje_master_group "
-             "where (master_franchise_idx, franchise_idx, jaje_code) = ('M', 'F1', 'J') order by ctid"),
+             "s_release_price3, s_release_price4, s_release_price5, s_release_price6, s_release_price7, "
+             "s_release_price8) from elg_ecm_jaje_master_group where (master_franchise_idx, franchise_idx, "
+             "jaje_code) = ('M', 'F1', 'J') order by ctid"),
         "(등록,Y,U,12345678) (수정,Y,U,92345678) (취소,N,U,92345678)");
-    EXPECT_EQ(rows("select master_franchise_idx, franchise_idx, jaje_code, apply_date::date from "
-                   "ecm_jaje_master_group "
-                   "where apply_date is not null"),
+    EXPECT_EQ(rows("select master_franchise_idx, franchise_idx, jaje_code, apply_date::date "
+                   "from ecm_jaje_master_group where apply_date is not null"),
               "(M,F1,J,2024-01-02)");
 }
 
@@ -388,9 +435,11 @@ TEST_F(Words, ANewStoreMaySellAtOnce)
              "and dvcm_no = dvcc_dvcm_no and dvco_no = dvcc_dvco_no group by 1, 2, dvcm_no order by dvcm_no"),
         "(PRINTER,\"감열 프린터\",\"시리얼,USB,네트워크\") (PRINTER,\"도트 프린터\",시리얼) "
         "(CARD,\"IC 단말기\",\"시리얼,USB\") (SCALE,\"전자 저울\",시리얼)");
-    EXPECT_EQ(rows("select string_agg(set_nm, ',') from ss_option_pos join ss_option using (store_idx) "
-                   "where store_idx = 'I1' and op_idx = option_idx and op_set_yn = 'Y'"),
-              "(\"선불제 (주문과 함께 계산)\")");
+    EXPECT_EQ(
+        rows("select set_cd, set_nm, op_set_yn from ss_option_pos join ss_option using (store_idx) "
+             "where store_idx = 'I1' and op_idx = option_idx "
+             "and (op_set_yn = 'Y' or set_gb_cd = '01' and set_cd in ('01', '02', '13')) order by 1"),
+        "(01,\"선불제 (주문과 함께 계산)\",Y) (02,\"후불제 (테이블 주문)\",N) (13,\"통합회원 사용\",N)");
     EXPECT_EQ(rows("select ml1_cd, ml1_nm, level1_auth, level6_auth from ml_1 where store_idx = 'I1' "
                    "and ml1_nm in ('상품관리', '판매', '할인') order by ml1_cd"),
               "(004,상품관리,1,0) (102,판매,1,1) (204,할인,1,1)");
@@ -407,6 +456,8 @@ TEST_F(Words, ANewStoreMaySellAtOnce)
                               {{"column", column}, {"condition", condition}});
     };
     EXPECT_EQ(all("send_yn", "and send_yn is distinct from 'N'"), "") << "its till fetches the rest";
+    EXPECT_EQ(all("use_yn", "and use_yn::text = 'Y'"),
+              "ac_detail1 ac_master1 dc_groupcode3 ei_hour6 fi_design1 fi_master1 ss_option11");
     // It keeps what it has deleted away.
     EXPECT_EQ(
         all(),

@@ -19,11 +19,21 @@ TEST(InfoPopups, CodesAreListedOnDemand)
         select franchise_idx, 'T' || kind, '은행', 'T' || kind, '비고', 'Y', kind, center_code from ecm_controlcenter, unnest('{1,2,3}'::text[]) kind
         where franchise_idx = :franchise and center_name = '용인물류센터')",
                                  {{"franchise", GetFranchiseIdx()}});
+    test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200003';"
+                  "update ecm_controlcenter set center_use_yn = 'N' where center_name = '김포물류센터'");
     test::whenDialogOpens([&](QWidget& dialog) {
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 0);
         test::click(dialog, "BtnOpen1");
         test::picture(dialog, dialog.objectName());
-        EXPECT_EQ(test::gridOf(dialog).lineCount(), 3);
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 2);
+        test::choose(dialog, "OptionOpen", "폐점");
+        test::click(dialog, "BtnOpen1");
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0),
+                  "브랜드 누리봄밥상|매장명 분당점|매장코드 S0003|개점여부 폐점");
+        test::click(dialog, "BtnOpen2");
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid2", 0), "센터명 용인물류센터|센터코드 001|사용여부 사용");
+        EXPECT_EQ(test::gridOf(dialog, "DBAdvGrid2").lineCount(), 1) << "those in use";
         test::type(dialog, "OptionCenter", "용인\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid2", "center_name"), QStringList("용인물류센터"));
         test::type(dialog, "OptionAccount", "T\n");

@@ -123,6 +123,9 @@ TEST(Consents, ArePresentedAndCountedUntilTheyAreGiven)
                               {{"party", party}});
     };
     const auto present = [] { launch::ShowPendingConsent(nullptr, "CALLBACK"); };
+    test::asMaker(
+        "insert into directory.erp_store_consent_list (consent_idx, g_fsv, fsv_idx, data_info, check_count) "
+        "values ('I24010225001', 'S', 'another', 'N', 5)");
     {
         const test::Rival rival(login.database,
                                 "select directory.present_consent('I24010225001', 'S', 'I24010200001')");
@@ -133,7 +136,7 @@ TEST(Consents, ArePresentedAndCountedUntilTheyAreGiven)
             test::picture(dialog, "consent");
         }));
     }
-    EXPECT_EQ(record(gangnam), "SN1");
+    EXPECT_EQ(record(gangnam) + record("another"), "SN1SN5");
 
     test::become(LoginKind::Store, franchise, hongdae);
     EXPECT_FALSE(opens(present));
@@ -198,6 +201,7 @@ TEST_F(Forgotten, IdsAreFoundByBothNumbers)
     } cases[] = {
         {"999-88-00101", "991301-1000001", "LOST1"}, {"9998800001", "9913011000003", "LOST3"},
         {"9998800001", "9913011000001", nobody},     {"9998800103", "9913011000001", nobody},
+        {"9998800002", "9913011000003", nobody}, // the number of another franchise
         {"' or true --", "' or true --", nobody},    {"9998800101", "-", nobody},
         {"", "1", "사업자번호를 확인해주십시오."},   {"1", "", "주민번호를 확인해주십시오."},
     };
@@ -205,8 +209,8 @@ TEST_F(Forgotten, IdsAreFoundByBothNumbers)
         EXPECT_EQ(search(LoginSearch::Id, business, resident), answer) << business.toStdString();
     program.database.owner()->script(R"(
         update directory.ecm_store_info set biz_no = '9998800001';
-        update directory.erp_user set us_jumin_no = '991301-1000001' where us_code = 'LOST3')");
-    EXPECT_EQ(search(LoginSearch::Id, "9998800001", "9913011000001"), "LOST1,LOST3");
+        update directory.erp_user set us_jumin_no = '991301-1000001' where us_code in ('LOST3', 'CENTER1', 'CONSIGN1'))");
+    EXPECT_EQ(search(LoginSearch::Id, "9998800001", "9913011000001"), "CENTER1,CONSIGN1,LOST1,LOST3");
     EXPECT_TRUE(AuthenticateUser("LOST1", "demo"));
     EXPECT_THROW(program.database.session()->query("select directory.reset_passwords('1', '1')"), db::Error);
 }

@@ -291,8 +291,11 @@ TEST_F(Update, TheInformationAndItsFilesMayLieBehindALogin)
 
 TEST_F(Update, AReleaseIsAnnouncedOnceUntilACheckByHand)
 {
-    maker->script(R"(update directory.erp_update set version = '9.9';
-        insert into directory.ess_upgrade (upgrade_type, upgrade_version, upgrade_title) values ('2', '9.9', '새 기능'))");
+    maker->script(R"(
+        insert into directory.erp_update (gubun) values ('1');
+        update directory.erp_update set version = '9.9';
+        insert into directory.ess_upgrade (upgrade_type, upgrade_version, upgrade_title)
+        values ('1', '9.9', '다른 프로그램'), ('2', '9.9', '새 기능'))");
     publish(versionFile, versionLine(0));
     const auto announced = [&] {
         QString title;

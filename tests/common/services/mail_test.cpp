@@ -29,6 +29,8 @@ TEST(Mail, GoesThroughTheServiceUntilTheLimitOfTheDay)
     maker->exec("insert into directory.ecm_email_server (email_server_idx, host_name, port_no, user_id) "
                 "select 'spare', host_name, port_no, user_id from directory.ecm_email_server");
     EXPECT_EQ(GetEmailServerIdx(), "spare");
+    maker->exec("update directory.ecm_email_server set daily_limit = null");
+    EXPECT_EQ(GetEmailServerIdx(), "spare") << "it has sent less";
     mailbox.stop();
     EXPECT_FALSE(send());
     EXPECT_TRUE(messages.last().startsWith("ERROR: "));

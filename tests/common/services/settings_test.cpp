@@ -43,12 +43,17 @@ TEST(GoodsPayment, ARestrictedStoreHasToPayWhatItReceivedSince)
                      ('withdrawn', 'C', '2099-01-02'), ('due', 'C', '2099-01-02')) o (key, state, day);
         insert into erp_loan values ('paid', 'Y'), ('withdrawn', 'N');
         delete from erp_loan_store;
-        insert into erp_loan_store (store_idx, store_loan_use_yn, reg_date) values ('I24010200001', 'Y', '2099-01-01'))");
+        insert into erp_loan_store (store_idx, store_loan_use_yn, reg_date)
+        values ('I24010200001', 'Y', '2099-01-01'), ('I24010200002', 'Y', '2020-01-01');
+        insert into directory.edm_ksanp (franchise_idx, ksanp_use_yn) values ('FX', 'Y'))");
     ASSERT_TRUE(SaveGoodsPaymentSettings(GetFranchiseIdx(), {false}));
     EXPECT_EQ(CheckGoodsPaymentOrder(), 0);
     ASSERT_TRUE(SaveGoodsPaymentSettings(GetFranchiseIdx(), {true}));
     EXPECT_EQ(CheckGoodsPaymentOrder(), 2);
-    tenant().exec("update erp_loan_store set store_loan_use_yn = 'N'");
+    tenant().exec("update erp_loan_store set update_date = '2099-01-03'");
+    EXPECT_EQ(CheckGoodsPaymentOrder(), 0) << "restricted anew";
+    tenant().exec("update erp_loan_store set update_date = null, store_loan_use_yn = 'N' where store_idx = "
+                  "'I24010200001'");
     EXPECT_EQ(CheckGoodsPaymentOrder(), 0);
 }
 
@@ -58,9 +63,9 @@ TEST(PosOptions, AreHandedToTheTillsAndRead)
     tenant().script(R"(
         insert into ss_etc_option (store_idx, title, posno, note, send_yn) values ('S', 'FRANEMPNM', '002', '남', 'Y');
         insert into ss_option (store_idx, option_idx, set_cd, set_gb_cd, au_grade)
-        values ('S', 'A', '01', '01', '01'), ('S', 'B', '02', '01', '01'), ('S', 'C', '02', '02', '01');
+        values ('S', 'A', '01', '01', '01'), ('S', 'B', '02', '01', '01'), ('S', 'C', '02', '02', '01'), ('S', 'D', '13', '01', '01');
         insert into ss_option_pos (store_idx, op_idx, op_pos_no, op_set_yn)
-        values ('S', 'A', '001', 'N'), ('S', 'B', '001', 'Y'), ('S', 'B', '002', 'N'), ('S', 'C', '002', 'Y'))");
+        values ('S', 'A', '001', 'N'), ('S', 'B', '001', 'Y'), ('S', 'B', '002', 'N'), ('S', 'C', '002', 'Y'), ('S', 'D', '002', 'Y'))");
     ASSERT_TRUE(SaveEtcOption("S", "FRANEMPNM", "김"));
     tenant().exec("update ss_etc_option set send_yn = 'Y'");
     ASSERT_TRUE(SaveEtcOption("S", "FRANEMPNM", "이"));

@@ -153,10 +153,11 @@ TEST(Installation, AddsBrandsAndStoresThatCanBeginAtOnce)
 
     const auto tenant = built.session("tenant");
     EXPECT_EQ(tenant->value(R"(
-        select string_agg(concat_ws(' ', brand_nm, store_nm, yeosin_enabled, pos_no), ', ' order by store_idx)
+        select string_agg(concat_ws(' ', brand_nm, store_nm, brand_use || store_use || erp_use || erp_order_enable_yn || yeosin_enabled,
+                                    pos_no), ', ' order by store_idx)
         from directory.ecm_store_info join directory.ecm_brand using (brand_idx)
         join directory.edm_store_erp on erp_store_idx = store_idx join ss_master using (store_idx))"),
-              "새봄 새봄 N 001, 새봄 둘째 N 001, 여름 셋째 N 001");
+              "새봄 새봄 YYYYN 001, 새봄 둘째 YYYYN 001, 여름 셋째 YYYYN 001");
     EXPECT_EQ(tenant->value("select count(*) from erp_store_banpum_reason_link"), "5");
     EXPECT_EQ(tenant->value("select count(*) from erp_jaje_master_bill_info"), "1");
 
