@@ -73,7 +73,7 @@ const char* const march2020 = R"(
            ('@', '20200310', 4, 9, 0, 0, 0, 0, 9, 9, 9, '04');
     insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, code_dc,
                           code_dccd, point_dc, prom_dc, balance_dc, clr_cd, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
-    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, qty * 900, coupon, '700001', coupon / 2, promotion, promotion / 3, clr, '1', '23:59:00',
+    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, qty * 900, coupon, '700001', nullif(coupon / 2, 0), nullif(promotion, 0), promotion / 3, clr, '1', '23:59:00',
            day::date + 1 || ' 00:00:30', '0002', '001'
     from (values ('20200302', 1, 1, 2, 2000, 0, null), ('20200302', 2, 1, 2, 500, 40, null), ('20200302', 2, 2, 5, 0, 0, '04'),
                  ('20200302', 3, 1, 1, 0, 0, null), ('20200302', 5, 1, 1, 600, 0, null), ('20200310', 4, 1, 2, 0, 300, null), ('20200310', 4, 2, -1, 0, 0, null))
@@ -370,6 +370,8 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     drill(coupons, 0);
     EXPECT_EQ(lines(coupons, 1, "일자,할인금액,상세내역"),
               (QStringList{"2020-03-02 2,000 실수", "2020-03-05 -2,000 실수"}));
+    drill(coupons, 0, coupons.grid().model().rowCount() - 1); // the subtotal
+    EXPECT_EQ(coupons.grid(1).lineCount(), 0);
     enter("insert into os_cancel_msg values ('@', '20200302', 1, '5', '9', '생신')");
     for (const auto show : {ShowSaleInquiryForCodeForm, ShowSaleInquiryForBillCodeForm}) {
         ReportScreen& discounts = inMarch(show, 2, 2);
@@ -440,7 +442,8 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
 TEST_F(TillReports, EachRowLeadsToItsOwnBills)
 {
     enterMarch();
-    // Bill 6 was wholly free. Another dish of bill 4 was taken back by a colleague.
+    // Bill 6 was wholly free. Another dish of bill 4 was taken back by a colleague, and one that cost
+    // nothing. The tills of 강남역점 give the same receipt numbers.
     enter(R"(
         update os_order set ord_gb = case sal_seq when 4 then 'Z' else 'S' end, svc_cd = '02', menu_dc = prom_dc / 6
         where sal_ymd like '202003%' and sal_seq in (1, 4, 5) and qty > 0;
@@ -450,7 +453,9 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         values ('@', '20200302', 6, 1, '차', 1, 5000, 0, 'S', '02', '0002', null, null),
                ('@', '20200310', 4, 3, '차', -1, 3000, -3000, null, null, '0003', '2020-03-11 00:00:40', '001'),
                ('@', '20200310', 4, 4, '차', 1, 100, 0, 'S', 'X', null, null, null), -- and at a table that is gone
-               ('@', '20200310', 4, 5, '차', -1, 1, -1, null, null, '0002', '2020-03-11 00:00:50', '777');
+               ('@', '20200310', 4, 5, '차', -1, 1, -1, null, null, '0002', '2020-03-11 00:00:50', '777'),
+               ('@', '20200310', 4, 6, '물', -1, 0, 0, null, null, '0003', '2020-03-11 00:00:55', '001');
+        update os_pay set bill_no = replace(bill_no, '009000', '001000') where store_idx = 'I24010200002';
         update ei_employee set emp_nm = case emp_no when '0002' then '홍길동' else '김철수' end where store_idx = '@' and emp_no in ('0002', '0003'))");
     const QString bill = "2020030200100001 ", other = "2020031000100004 ";
     const struct {
@@ -667,6 +672,8 @@ TEST_F(TillReports, ComponentsAndChannels)
         lines(taxes, 0).filter("강남점"),
         QStringList{
             "매장명 강남점|과세 수량 0|과세 부가세 0|과세 매출합계 0|면세 매출건수 1|면세 매출합계 9,700"});
+    EXPECT_EQ(lines(taxes, 1, "과세/면세,상품명,매출합계").filter("10,000"),
+              QStringList{"면세 새 국밥 10,000"});
     EXPECT_EQ(lines(inMarch(ShowSaleTaxGoodsForm, 12, 12), 1, "매출건수,매출합계"),
               (QStringList{"-1 -10,000", "-1 -10,000"}));
 
@@ -674,7 +681,9 @@ TEST_F(TillReports, ComponentsAndChannels)
     enter(R"(
         insert into spider_order_code_info values ('ORDER_STATE', 'A', '접수');
         delete from os_deliveryapp where sal_ymd = '20200310';
-        insert into spider_order_state values ('@', '20200310', 4, 'A1');
+        insert into spider_order_state values ('@', '20200310', 4, 'A1'), ('@', '20200310', 7, 'A2'); -- of an unknown channel
+        insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200310', 7);
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, qty, amt, pay_sw) values ('@', '20200310', 7, 1, 'T1', 'T1', 1, 70, '1');
         insert into spider_order values ('@', 'A1', 'A'), ('I24010200002', 'A1', 'W'))");
     EXPECT_EQ(
         lines(inMarch(ShowSaleDeliveryforGoodsForm, 5, 10), 0,
@@ -705,7 +714,7 @@ TEST_F(TillReports, ComponentsAndChannels)
     enter("insert into ms_card (store_idx, card_no, cust_cd) values ('@', '11', '100001'); "
           "update ms_master set cust_nm = '홍길동', cp_no = '010-1234-5678' where store_idx = '@' and "
           "cust_cd = '100001'; "
-          "update pi_master set bcd_no = '880' where prod_cd = 'T2'");
+          "update pi_master set bcd_no = case prod_cd when 'T2' then '880' else '770' end");
     for (const auto& [box, text, bought] : {std::tuple("edCustNm", "홍길동", "2020-03-05"),
                                             {"edCPNo", "12345", "2020-03-05"},
                                             {"edCardNo", "11", "2020-03-05"},
@@ -730,9 +739,9 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
         select '@', code, '김/[별]' from unnest('{190001,190002,190003}'::text[]) code
         union all select brand_idx, '290001', case when brand_idx = (select brand_idx from directory.ecm_store_info where store_idx = '@')
                                                    then '우리' else '남' end from directory.ecm_brand
-        union all values ('I24010200006', '290002', '남');
+        union all values ('I24010200006', '290002', '남'), ('I24010200002', '290003', '이웃');
         insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1), ('@', '190003', '20200331', 1),
-                                         ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290002', '20200331', 1);
+                                         ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290002', '20200331', 1), ('@', '290003', '20200331', 5);
         insert into cs_master (store_idx, cust_cd, sal_ymd, cre_amt, use_yn)
         select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200301', 10000)) c (day, amount)
         union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N'), ('@', '190003', '20200302', 8, 'Y'); -- who paid nothing yet
@@ -742,12 +751,13 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
                                                                        ('20200402', 88, '01', 'N')) r (day, amount, kind, cancelled))");
     const char* const amounts = "고객명,전일미수금,기간미수금,총미수금";
     EXPECT_EQ(lines(inMarch(ShowSaleInquiryForReceived_MergeForm, 1, 31), 0, amounts),
-              QStringList{"우리 15,300 4,700 20,000"});
+              (QStringList{"우리 15,300 4,700 20,000", "이웃 5 0 5"}));
     test::type(*screen, "EditCustNM", "별\n");
     EXPECT_EQ(screen->grid().lineCount(), 0);
     ReportScreen& screen = inMarch(ShowSaleInquiryForReceivedForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0, amounts),
-              (QStringList{"김/[별] 30,000 4,700 34,700", "김/[별] 0 0 0", "김/[별] 0 8 8"}));
+    EXPECT_EQ(
+        lines(screen, 0, QString("회원코드,") + amounts),
+        (QStringList{"190001 김/[별] 30,000 4,700 34,700", "190002 김/[별] 0 0 0", "190003 김/[별] 0 8 8"}));
     test::type(screen, "EditCustNM", "별\n");
     EXPECT_EQ(screen.grid().lineCount(), 3);
     drill(screen, 0);
