@@ -370,8 +370,6 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     drill(coupons, 0);
     EXPECT_EQ(lines(coupons, 1, "일자,할인금액,상세내역"),
               (QStringList{"2020-03-02 2,000 실수", "2020-03-05 -2,000 실수"}));
-    drill(coupons, 0, coupons.grid().model().rowCount() - 1); // the subtotal
-    EXPECT_EQ(coupons.grid(1).lineCount(), 0);
     enter("insert into os_cancel_msg values ('@', '20200302', 1, '5', '9', '생신')");
     for (const auto show : {ShowSaleInquiryForCodeForm, ShowSaleInquiryForBillCodeForm}) {
         ReportScreen& discounts = inMarch(show, 2, 2);
@@ -384,6 +382,8 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
         EXPECT_EQ(model.footerText(columnNamed(model, "수량")) + ' ' +
                       model.footerText(columnNamed(model, "할인금액")),
                   "2 2,000");
+        drill(discounts, 0, discounts.grid().model().rowCount() - 1); // the subtotal
+        EXPECT_EQ(discounts.grid(1).lineCount(), 0);
     }
     enter("update os_order set code_dccd = '999999' where sal_ymd = '20200302'"); // which the store doesn't
                                                                                   // have
@@ -456,6 +456,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
                ('@', '20200310', 4, 5, '차', -1, 1, -1, null, null, '0002', '2020-03-11 00:00:50', '777'),
                ('@', '20200310', 4, 6, '물', -1, 0, 0, null, null, '0003', '2020-03-11 00:00:55', '001');
         update os_pay set bill_no = replace(bill_no, '009000', '001000') where store_idx = 'I24010200002';
+        insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말');
         update ei_employee set emp_nm = case emp_no when '0002' then '홍길동' else '김철수' end where store_idx = '@' and emp_no in ('0002', '0003'))");
     const QString bill = "2020030200100001 ", other = "2020031000100004 ";
     const struct {
