@@ -137,6 +137,8 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
         command(Tool::Save);
     }
     EXPECT_EQ(stored(), "5 t");
+    command(Tool::Save);
+    EXPECT_EQ(said(), "수정할 수 없는 상태입니다.") << "requested since it was listed";
     screen->search();
     press("BtnCancel");
 
