@@ -199,7 +199,11 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
             test::type(box, "EditQty", typed);
     });
     EXPECT_TRUE(InputQuantity(quantity, 1, 12));
-    test::whenDialogOpens([](QWidget& box) { test::click(box, "bsSkinButton2"); });
+    test::whenDialogOpens([](QWidget& box) {
+        test::keys("↓7");
+        EXPECT_EQ(test::find<QAbstractSpinBox>(box, "EditQty")->text(), "7") << "in place of the 10";
+        test::click(box, "bsSkinButton2");
+    });
     EXPECT_FALSE(InputQuantity(quantity, 1, 12));
     EXPECT_EQ(quantity, 11);
     EXPECT_EQ(refusals.texts, QStringList(5, "수량을 확인해주십시오."));
