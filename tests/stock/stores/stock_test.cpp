@@ -1269,11 +1269,10 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
               "7 7 5000 2 1500");
     test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, second, 0, "unit_qty", "6");
+        editor.findChild<DayFilter*>()->setDay(QDate::currentDate().addDays(-1));
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
     command(Tool::Save);
-    ask("update erp_store_transfer_s set trans_date = current_date - 1 where transfer_idx = '" +
-        voucher.toUtf8() + "' returning 1");
     press("BtnConfirm");
     EXPECT_EQ(ask("select trans_out_qty::integer from erp_material_day_sum where store_idx = :store and "
                   "mat_in_cd = '0101' and base_day = current_date - 1"),
