@@ -10,6 +10,7 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
+#include <QDateEdit>
 #include <QHeaderView>
 
 namespace {
@@ -198,6 +199,12 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
             test::type(box, "EditQty", typed);
     });
     EXPECT_TRUE(InputQuantity(quantity, 1, 12));
+    test::whenDialogOpens([](QWidget& box) {
+        test::keys("↓7");
+        EXPECT_EQ(test::find<QAbstractSpinBox>(box, "EditQty")->text(), "7") << "in place of the 10";
+        test::click(box, "bsSkinButton2");
+    });
+    EXPECT_FALSE(InputQuantity(quantity, 1, 12));
     EXPECT_EQ(quantity, 11);
     EXPECT_EQ(refusals.texts, QStringList(5, "수량을 확인해주십시오."));
 }
@@ -298,6 +305,9 @@ TEST(Pickers, GoodsAreFoundByClassNameAndDay)
         test::click(dialog, "Date_Check");
         test::click(dialog, "BtnSearch");
         EXPECT_EQ(names(), "돌솥비빔밥,낙지볶음");
+        test::find<QDateEdit>(dialog, "OptionStartDate")->setDate({2020, 1, 2});
+        test::click(dialog, "BtnSearch");
+        EXPECT_EQ(names(), "");
         test::type(dialog, "OptionGoods", "없는 상품\n");
         test::click(dialog, "BtnOK");
     });
@@ -378,6 +388,12 @@ TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
         EXPECT_EQ(test::gridOf(dialog).lineCount(), all.size());
         test::click(dialog, "BtnSearch");
         EXPECT_FALSE(test::column(dialog, "DBAdvGrid1", "JAJE_NAME").contains("돼지 앞다리살"));
+        test::choose(dialog, "OptionBrand", "누리봄밥상");
+        test::choose(dialog, "OptionJajePI1", "김치·장류");
+        test::choose(dialog, "OptionJajePI2", "장류");
+        test::choose(dialog, "OptionJajePI3", "된장");
+        test::click(dialog, "BtnSearch");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "JAJE_NAME"), QStringList("누리된장"));
         test::click(dialog, "BtnCancel");
     });
     EXPECT_FALSE(ShowMaterialSelect(code, name));
@@ -405,6 +421,11 @@ TEST(Pickers, TheGoodsMasterPickerWaitsAndTakesWholeBarcodes)
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 0);
         test::type(dialog, "OptionBarcode", "88\n");
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
+        test::choose(dialog, "OptionJajePI1", "육류");
+        test::choose(dialog, "OptionJajePI2", "우육");
+        test::choose(dialog, "OptionJajePI3", "냉동육");
+        test::type(dialog, "OptionBarcode", "\n");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "JAJE_NAME"), QStringList("차돌박이"));
         test::click(dialog, "BtnOK");
     });
     EXPECT_TRUE(ShowGoodsMasterPicker(nullptr, code, name));

@@ -576,9 +576,10 @@ TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
         update os_pay set card_no = '4321', card_apv_no = '77' where card_type = 'LOTTE CARD';
         insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_type, card_month, cancel_yn)
         select '@', '20200308', 9, '02', 1, name, '0', 'N'
-        from unnest('{비씨카드,BC,롯데,현대,Hyundai,농협,NH카드,삼성,samsung,외환,하나,신한,국민,KB}'::text[]) name)");
+        from unnest('{비씨카드,BC,롯데,현대,Hyundai,농협,NH카드,삼성,samsung,외환,하나,신한,국민,KB,"",null}'::text[]) name)");
     EXPECT_EQ(lines(inMarch(ShowSearchSaleCardForm, 8, 8), 0, "card_company,합계(A-B)|건수").join(' '),
-              "국민카드 2 농협카드 2 롯데카드 1 비씨카드 2 삼성카드 2 신한카드 1 하나카드 2 현대카드 2");
+              "국민카드 2 농협카드 2 롯데카드 1 백업단말기 2 비씨카드 2 삼성카드 2 신한카드 1 하나카드 2 "
+              "현대카드 2");
     ReportScreen& screen = inMarch(ShowSearchSaleCardForm, 2, 5);
     EXPECT_EQ(lines(screen, 0, "card_company,승인정보(A)|일시불,승인정보(A)|할부,취소정보(B)|건수,승인계"),
               QStringList{"롯데카드 10,000 6,000 2 0"});

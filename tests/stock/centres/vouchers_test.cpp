@@ -29,6 +29,7 @@ class StoreTransfers : public Stock {
                 }
             });
             press("BtnInsert", &editor);
+            EXPECT_FALSE(test::find(editor, "OptionToStore")->isEnabled()) << "the lines are for this store";
             test::picture(editor, "transfer-editor");
             test::workBeside("erp_store_transfer_list_temp", "group_work_idx", "unit_qty");
             EXPECT_EQ(test::column(editor, lines, "unit_qty"), QStringList{"2"});
@@ -113,13 +114,19 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
                               {{"key", voucher}});
     };
     test::inNextDialog([&](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "OptionToStore")->isEnabled());
         test::typeCell(editor, lines, 0, "unit_qty", "1\b");
         EXPECT_EQ(said() + test::cell(editor, lines, 0, "total_sum"), "0");
         tenant().exec("update ecm_jaje_master set buy_price1 = 1");
         test::inNextDialog([&](QWidget& picker) {
             EXPECT_EQ(test::column(picker, lines, "buy_price1").count("38,000"), 1) << "as it was picked";
+            test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", "비빔고추장"), "unit_qty", "3");
+            press("BtnSave", &picker);
         });
         press("BtnInsert", &editor);
+        EXPECT_TRUE(test::gridOf(editor, lines).goTo({{"jaje_name", "비빔고추장"}}));
+        EXPECT_EQ(press("BtnDelete", &editor), "삭제하시겠습니까?");
+        EXPECT_EQ(test::column(editor, lines, "jaje_name"), QStringList{paste});
         test::typeCell(editor, lines, 0, "unit_qty", "5");
         press("BtnOK", &editor);
     });
@@ -137,6 +144,8 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
         command(Tool::Save);
     }
     EXPECT_EQ(stored(), "5 t");
+    command(Tool::Save);
+    EXPECT_EQ(said(), "수정할 수 없는 상태입니다.") << "requested since it was listed";
     screen->search();
     press("BtnCancel");
 
@@ -179,6 +188,7 @@ TEST_F(StoreTransfers, ADeletionTakesTheLinesThatWereSavedMeanwhile)
                                                 .arg(voucher)
                                                 .toUtf8());
     command(Tool::Delete);
+    EXPECT_TRUE(said().endsWith("삭제하시겠습니까?"));
     EXPECT_EQ(screen->grid().model().find({{"transfer_idx", voucher}}), -1);
     EXPECT_EQ(tenant().value("select count(*) from erp_store_transfer_list where transfer_idx = :key",
                              {{"key", voucher}}),

@@ -1267,18 +1267,25 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
                   "erp_store_transfer_s_list where transfer_idx = '" +
                   voucher.toUtf8() + "'"),
               "7 7 5000 2 1500");
-    ask("update erp_store_transfer_s set trans_date = current_date - 1 where transfer_idx = '" +
-        voucher.toUtf8() + "' returning 1");
+    test::inNextDialog([&](QWidget& editor) {
+        test::typeCell(editor, second, 0, "unit_qty", "6");
+        editor.findChild<DayFilter*>()->setDay(QDate::currentDate().addDays(-1));
+        EXPECT_EQ(press("BtnOK", &editor), "");
+    });
+    command(Tool::Save);
     press("BtnConfirm");
     EXPECT_EQ(ask("select trans_out_qty::integer from erp_material_day_sum where store_idx = :store and "
                   "mat_in_cd = '0101' and base_day = current_date - 1"),
-              "7");
-    EXPECT_EQ(stock("소주"), here - 7);
-    EXPECT_EQ(stock("소주", receiver), there + 7);
+              "6");
+    EXPECT_EQ(stock("소주"), here - 6);
+    EXPECT_EQ(stock("소주", receiver), there + 6);
 
-    screen->filters().find<ChecksFilter>()->setCodes({"A"});
+    screen->filters().find<ChecksFilter>()->setCodes({}); // lists every state
     screen->search();
     ASSERT_TRUE(screen->grid().goTo({{"transfer_idx", voucher}}));
+    said();
+    command(Tool::Save);
+    EXPECT_EQ(said(), "수정할 수 없는 상태입니다.");
     press("BtnCancel");
     EXPECT_EQ(stock("소주"), here);
     EXPECT_EQ(stock("소주", receiver), there);
