@@ -390,8 +390,11 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     EXPECT_EQ(column(requests, "SUB_TITLE_COUNT"), "0|1|1");
     test::asMaker(R"(
         insert into directory.esv_claim_list
-        select same_time.* from directory.esv_claim_list ours,
-             jsonb_populate_record(ours, '{"claimlist_idx": "X", "claim_idx": "X", "add_filename": null}') same_time
+        select same_time.*
+        from directory.esv_claim_list ours
+        join directory.esv_claim_manager other on other.title_text = '새 요청',
+             jsonb_populate_record(ours, jsonb_build_object('claimlist_idx', 'X', 'claim_idx', other.claim_idx,
+                                                            'add_filename', null)) same_time
         where ours.title_text = '자료')");
     behind("BtnUpdate", [&](QWidget& editor) {
         test::type(editor, "EditTitleText", "고친 자료");
