@@ -224,6 +224,7 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         EXPECT_EQ(messages.last(), "종료시1회 적립 유형을 선택할 수 없는 이벤트 입니다.");
         EXPECT_EQ(form.value("event_type"), "S01");
         test::choose(editor, "EditPointUse", "미사용");
+        test::choose(editor, "EditUseYn", "미사용");
         attach(editor, "add_filename", "a.jpg", "zeroth");
         attach(editor, "add_filename2", QString(80, u'가') + ".jpg", "first");
         test::picture(editor, "event-editor");
@@ -258,15 +259,16 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
             R"(select concat_ws(' ', use_yn, form_type, event_type, event_point_use, event_point_value, event_close_yn,
                                         event_limit, start_date - current_date, end_date - current_date, length(add_filename2))
                        from erp_story_board join erp_point_board_head on story_board_idx = board_idx where title = '환영')"),
-        "Y JOIN S01 N 500 N 0 20 20 84");
+        "N JOIN S01 N 500 N 0 20 20 84");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditAddFileName")->text(), "a.jpg");
     const QString stored = value("select add_fullfilename2 from erp_story_board where title = '환영'");
+    tenant().exec("update erp_point_board_head set event_limit = 0"); // all written at once
     behind(Tool::Save, [&](QWidget& editor) {
         write(editor, "환영", "새 본문");
         for (const auto& [field, days] : {std::pair("start_date", 21), {"end_date", 25}})
             QTest::keyClicks(editor.findChild<Form*>()->control(field),
                              QDate::currentDate().addDays(days).toString("yyyyMMdd"));
-        test::choose(editor, "EditUseYn", "미사용");
+        test::choose(editor, "EditUseYn", "사용");
         test::choose(editor, "EditPointUse", "사용");
         test::type(editor, "EditEventPointValue", "900");
         test::type(editor, "EditPointLimit", "7");
@@ -284,7 +286,7 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
             R"(select string_agg(concat_ws(' ', note, use_yn, event_point_use, event_point_value, add_filename, add_filename2,
                                                    start_date - current_date, end_date - current_date), '|')
                        from erp_story_board join erp_point_board_head on story_board_idx = board_idx where event_limit = 7)"),
-        "새 본문 N Y 900 a.jpg b.jpg 21 25");
+        "새 본문 Y Y 900 a.jpg b.jpg 21 25");
     behind(Tool::Save, [&](QWidget& editor) {
         test::click(editor, "BtnFileDelete");
         test::click(editor, "BtnFileDelete2");
@@ -386,6 +388,14 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(column(requests, "SUB_TITLE_COUNT"), "0|1|1");
+    test::asMaker(R"(
+        insert into directory.esv_claim_list
+        select same_time.*
+        from directory.esv_claim_list ours
+        join directory.esv_claim_manager other on other.title_text = '새 요청',
+             jsonb_populate_record(ours, jsonb_build_object('claimlist_idx', 'X', 'claim_idx', other.claim_idx,
+                                                            'add_filename', null)) same_time
+        where ours.title_text = '자료')");
     behind("BtnUpdate", [&](QWidget& editor) {
         test::type(editor, "EditTitleText", "고친 자료");
         test::choose(editor, "EditClaimListState", "보류");
@@ -393,6 +403,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(column(notes, "TITLE_TEXT"), "고친 자료|확인했습니다");
+    EXPECT_EQ(value("select title_text from directory.esv_claim_list where claimlist_idx = 'X'"), "자료");
     EXPECT_EQ(line(*screen, notes, 0), "김하늘|고친 자료|누리봄에프앤비|보류");
     test::choose(*screen, "OptionClaimListState", "진행중");
     EXPECT_EQ(column(notes, "TITLE_TEXT"), "확인했습니다");

@@ -60,7 +60,9 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         test::picture(editor, "notice-editor");
         EXPECT_EQ(press(editor), "");
     });
+    tenant().exec("delete from erp_notice_rich"); // older ones have plain text alone
     behind(Tool::Save, [&](QWidget& editor) {
+        EXPECT_EQ(test::find<QTextEdit>(editor, "EditNote")->toPlainText(), "본문");
         EXPECT_FALSE(test::find(editor, "OptionGubun3")->isEnabled()); // it stays where it is
         EXPECT_EQ(test::captioned(editor).section('|', 1),
                   "구분 일반/2|*제목 초안|첨부1 MENU.JPG|첨부4 PLAN.PDF");

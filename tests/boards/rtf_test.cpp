@@ -48,6 +48,7 @@ TEST(Rtf, TakesTheWordsOfWhateverItIsGiven)
     const std::pair<const char*, const char*> cases[]{
         {R"({\rtf1\ansi\ansicpg949{\fonttbl{\f0\fcharset129 \'b1\'bc\'b8\'b2;}}\b\'b0\'f8\'c1\'f6\b0  \'8cc\par\par})",
          "공지[b] 똠\n"},
+        {R"({\rtf1\ansicpg949{\fonttbl{\f0\fcharset1 A;}}\f0\'b0\'f8})", "공"},
         {R"({\rtf1\ansicpg1252{\fonttbl{\f0\fcharset0 A;}{\f1\fcharset129 B;}}\f0 caf\'e9 \f1\'b0\'f8})",
          "café 공"},
         {R"({\rtf1\ansicpg949{\fonttbl{\f0\fcharset0 A;}{\f1\fcharset2 B;}}10\'b0C \'93\'80\'94\f1\'b7})",

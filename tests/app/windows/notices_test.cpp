@@ -237,6 +237,14 @@ TEST_F(Forgotten, ANewPasswordReplacesTheOldOneAndMustBeChanged)
     QMetaObject::invokeMethod(test::find<QTimer>(window, "CheckMessageTimer"), "timeout");
     EXPECT_TRUE(AuthenticateUser("LOST1", "mine"));
     EXPECT_EQ(unprotect(TDM::instance().IniInfo.ReadString("SETUP", "DAREVODU_PASSWORD")), "mine");
+
+    window.DoLogonLogoff();
+    TByteLogin::instance().LogPassSave = false; // as in a program just started
+    test::whenDialogOpens([](QWidget& dialog) {
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "Password_Edit")->text(), "mine");
+        test::click(dialog, "CancelButton");
+    });
+    window.DoLogonLogoff();
     window.close();
 }
 

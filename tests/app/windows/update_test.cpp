@@ -233,6 +233,9 @@ TEST_F(Update, AfterADamagedFileTheOldProgramWorksOn)
     QFile::remove(files.path("new/info.inf"));
     checkByHand();
     EXPECT_EQ(messages.last(), "업데이트 서버에 연결할 수 없습니다.");
+    maker->exec("update directory.erp_update set update_info_path = null");
+    checkByHand();
+    EXPECT_TRUE(errorLog().contains("port 8012")) << errorLog().toStdString(); // the usual place
 }
 
 TEST_F(Update, AProgramThatDoesNotStartHereReplacesNothing)

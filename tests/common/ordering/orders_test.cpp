@@ -94,6 +94,8 @@ TEST(OrderDates, ComeFromTheOpenWindow)
         const auto found = GetDeliveryDates(store, center);
         EXPECT_EQ(found ? found->ordered.daysTo(found->shipped) : -1, days) << franchise << center;
     }
+    tenant().exec("insert into erp_config_setup values ('X', 'F1', '1', 'AUTO_BALJU_CONFIRM', '', 'Y')");
+    EXPECT_FALSE(IsAutoOrderConfirmOn()) << "only for another franchise";
     test::become(LoginKind::Store, "F16121200003", store); // it closes on holidays
     EXPECT_TRUE(CheckHolidayOrder(QDate::currentDate()));
     test::loseConnection();
