@@ -15,6 +15,7 @@
 //             Sunday, 1 April       5,000
 //   강남역점  Monday, 5 March       124,700 less 100, 200 and 400, and a promotion of 50
 //   일산점, which is closed, gave all of 900,000 away on that Monday.
+// A store of another brand sold for 80,000 then.
 class March : public test::OneScreen<> {
   protected:
     explicit March(const QString& user = "HEAD") : OneScreen(user)
@@ -29,7 +30,8 @@ class March : public test::OneScreen<> {
                          (1, '20120310', 2, '12:00', '12:10', 700000, 0, 0, 0, null, 7000, 0, '04'),
                          (1, '20120401', 1, '12:00', '12:10', 5000, 0, 0, 0, null, 5000, 0, null),
                          (2, '20120305', 1, '19:00', '19:30', 124700, 100, 200, 400, 50, 124000, 0, null),
-                         (5, '20120305', 1, '21:00', '21:30', 900000, 900000, 0, 0, null, 0, 0, null))
+                         (5, '20120305', 1, '21:00', '21:30', 900000, 900000, 0, 0, null, 0, 0, null),
+                         (7, '20120305', 1, '13:00', '13:30', 80000, 0, 0, 0, null, 80000, 0, null))
                 b (store, day, seq, opened, paid, amt, menu, code, point, prom, cash, card, clr);
             insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, cancel_yn, allpay_yn, bigo, upd_dt)
             select 'I2401020000' || store, day, seq, kind, amt, cancel, whole, refunded, day::date + paid::time

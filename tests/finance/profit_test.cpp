@@ -378,12 +378,13 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     test::choose(profits, "OptionMonth", "02"); // not searched
     QString inPopup;
     test::whenDialogOpens([&](QWidget& popup) {
-        inPopup = test::gridOf(popup, sales).model().footerText(2);
+        const grid::Model& month = test::gridOf(popup, sales).model();
+        inPopup = month.columns().last().caption + ' ' + month.footerText(2);
         test::picture(popup, "TfmBusinessProfitsDetail");
         test::click(popup, "BtnClose");
     });
     test::doubleClick(profits, sales, 0);
-    EXPECT_EQ(inPopup, "14,800");
+    EXPECT_EQ(inPopup, "2012년 03월 14,800");
 
     Screen& entry = search(ShowIncomeStatementRegisterForm);
     entry.command(Tool::Save);

@@ -177,11 +177,17 @@ TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
         EXPECT_EQ(stored(), "Y 누리봄 강남") << mood;
     }
     EXPECT_FALSE(find(screen, "btnDeposit")->isEnabled());
+    qputenv("BANK_MOOD", "has none");
+    click(screen, "btnSearch");
+    type(screen, "EditHolder", "새이름");
+    qputenv("BANK_MOOD", "breaks off");
+    click(screen, "btnDeposit");
+    EXPECT_EQ(stored(), "Y 새이름") << "asked for again";
     qputenv("BANK_MOOD", "accepts");
     said();
     EXPECT_EQ(press("btnSearch"), "회원 정보 조회가 완료 되었습니다.");
     click(screen, "btnDeposit");
-    EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
+    EXPECT_EQ(stored(), "Y 새이름 56200000000001");
 }
 
 TEST_F(Bank, ALineThatBreaksAsksForAnInquiry)

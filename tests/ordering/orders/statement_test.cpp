@@ -189,6 +189,7 @@ TEST_F(Statements, ArePrintedAsTheirChainHasThem)
         insert into local_option_list (option_type, option_cd, option_nm) values ('VIRTUALACCOUNT', 'T1', '새마을');
         insert into erp_vbank (vbank_idx, store_idx, vb_bank_code, vb_virtual_account, vb_account_holder, vb_use_yn)
         values ('1', 'S1', 'T1', '777', '강남점', 'Y');
+        insert into erp_store_balju_list_ext2 (mng_idx, balju_list_idx, mng_code) values ('1', 'I11', 'K100');
         insert into edm_jaje_master_etc (franchise_idx, jaje_code, print_bill_use, print_bill_code)
         values ('F17011300001', '00001', 0, 'A'), ('F17011300001', '00002', 1, 'B'), ('F1', '00002', 1, 'A');
         insert into erp_jaje_master_bill_info (franchise_idx, option_type, print_bill_code, print_bill_text)
@@ -208,6 +209,7 @@ TEST_F(Statements, ArePrintedAsTheirChainHasThem)
         const QString text = drawn(draw({"I1"}), 0);
         EXPECT_EQ(text.section('|', 1, 1), copy) << franchise;
         EXPECT_EQ(text.mid(text.lastIndexOf("전 미 수")), foot) << franchise;
+        EXPECT_FALSE(text.contains("K100")) << "only some chains name the trace numbers";
     }
     StatementRows fullPage(StatementKind::Order, true);
     fullPage.BuildRowsFromList({"I1"});

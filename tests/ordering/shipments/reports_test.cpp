@@ -487,14 +487,16 @@ TEST_F(Shipments, StoresStandAcrossTheirMaterials)
     EXPECT_EQ(shown({"JAJE_NAME", "FIGURE"}), "50%_'소스 3|시험장 10");
     EXPECT_EQ(total("FIGURE"), "13");
 
-    // Ordered and received on the last day, on another course than the store's.
+    // Ordered and received on the last day, on another course than the store's, or when the first begins.
     test::asMaker("update erp_store_balju set (balju_date, ipgo_date, baesong_idx) = ('2019-03-31 16:00', "
-                  "'2019-03-31 10:40', '002') where balju_idx = 'V1'");
+                  "'2019-03-31 10:40', '002') where balju_idx = 'V1';"
+                  "update erp_store_balju set (balju_date, ipgo_date) = ('2019-03-01', '2019-03-01') where "
+                  "balju_idx = 'V4'");
     open(ShowJajeOrderSubCenterCntForm);
     for (const char* period : {"chkBaesong", "chkDelivery"}) {
         test::click(*screen, period);
         screen->search();
-        EXPECT_EQ(total("FIGURE"), "13") << period;
+        EXPECT_EQ(total("FIGURE"), "15.5") << period;
     }
     choose("OptionBaegongcourse", "월수금배송");
     EXPECT_EQ(total("FIGURE"), "13");
