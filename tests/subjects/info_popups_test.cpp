@@ -17,7 +17,8 @@ TEST(InfoPopups, CodesAreListedOnDemand)
         insert into ecm_bankbook (franchise_idx, bankbook_code, bank_name, bank_account, bank_note, bank_use_yn, bank_fran_or_store,
                                   bank_store_idx)
         select franchise_idx, 'T' || kind, '은행', 'T' || kind, '비고', 'Y', kind, center_code from ecm_controlcenter, unnest('{1,2,3}'::text[]) kind
-        where franchise_idx = :franchise and center_name = '용인물류센터')",
+        where franchise_idx = :franchise and center_name = '용인물류센터'
+        union all select 'FX', 'TX', '은행', 'TX', '비고', 'Y', '1', null)",
                                  {{"franchise", GetFranchiseIdx()}});
     test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200003';"
                   "update ecm_controlcenter set center_use_yn = 'N' where center_name = '김포물류센터'");
