@@ -79,6 +79,9 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
                    {{"purchase_name", "거래처명을 입력하세요."},
                     {"purchase_id", "ID를 입력해 주세요."},
                     {"purchase_pw", "패스워드를 입력하세요."}});
+    test::type(*screen, "purchase_id", "buy1001");
+    EXPECT_EQ(press("BtnPurchaseSave"), "동일한 ID가 있습니다.");
+    test::type(*screen, "purchase_id", "151");
     EXPECT_EQ(press("BtnPurchaseSave"), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(
         value("select concat_ws(' ', purchase_code, purchase_id, purchase_order_day, purchase_tax_type, "
@@ -91,6 +94,8 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
               "비과세|물류정산여부 사용|매장정산여부 미사용");
     test::clickCell(*screen, first, 0, "PURCHASE_CODE");
     EXPECT_EQ(formOf(*screen).value("purchase_order_day"), "1111111");
+    test::clickCell(*screen, first, lineOf("PURCHASE_CODE", "151"), "PURCHASE_CODE");
+    EXPECT_EQ(formOf(*screen).value("purchase_order_day"), "0100010");
     test::type(*screen, "EdName", "%\n");
     EXPECT_EQ(column("ORDER_DAY_TEXT"), "월 금 ");
 

@@ -212,7 +212,10 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
     inEditor(Tool::Save, [&](QWidget& editor) {
         tenant().exec("update erp_schedule set notify_date = sysdate()::date - 1 "
                       "where schedule_title = '새 예약'"); // a colleague
+        EXPECT_EQ(formOf(editor).value("erp_schedule_type1_store"), "3개");
         test::type(editor, "EditScheduleTitle", "사이다");
+        tenant().exec("insert into erp_store_list_temp (temp_idx, store_idx, check_value) "
+                      "values ('colleague', 'I24010200001', 1)");
         tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점", "분당점"});
         EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
         tick(editor, "BtnStoreSelect", "STORE_NM", {});

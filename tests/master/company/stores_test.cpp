@@ -472,10 +472,14 @@ TEST_F(Stores, CoursesOfOneChainBelongToCenters)
     test::choose(*screen, "start_day_03", "화요일");
     test::choose(*screen, "end_day_03", "수요일");
     EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
-    EXPECT_EQ(value("select string_agg(concat_ws(' ', center_code, baesongcourse_name, baesongcourse_day), "
-                    "'|' order by "
-                    "baesongcourse_day) from ecm_baesongcourse where baesongcourse_code = '004'"),
-              "002 매주배송 02|002 매주배송 03|001 용인의 것 07");
+    const char* days =
+        "select string_agg(concat_ws(' ', center_code, baesongcourse_name, baesongcourse_day), '|' order by "
+        "baesongcourse_day) from ecm_baesongcourse where baesongcourse_code = '004'";
+    EXPECT_EQ(value(days), "002 매주배송 02|002 매주배송 03|001 용인의 것 07");
+    test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
+    test::click(*screen, "delivers_02");
+    EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
+    EXPECT_EQ(value(days), "002 매주배송 03|001 용인의 것 07");
 
     test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
     test::choose(*screen, "OptionCenter", "본사");

@@ -218,9 +218,12 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
 
 TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
 {
-    tenant().script(
-        "update pi_master set use_yn = 'N' where prod_nm = '치즈 소';"
-        "insert into pi_1 (store_idx, prod_l1_nm, seq, use_yn) values ('I24010200011', '옛', 0, 'N')");
+    // Small classes are numbered within their middle class.
+    tenant().script(R"(
+        update pi_master set use_yn = 'N' where prod_nm = '치즈 소';
+        update pi_3 set prod_l3_cd = '0001' where store_idx = 'I24010200011' and prod_l3_nm in ('사리', '볶음밥');
+        update pi_master set prod_l3_cd = '0001' where store_idx = 'I24010200011' and prod_nm in ('당면사리', '누룽지볶음밥');
+        insert into pi_1 (store_idx, prod_l1_nm, seq, use_yn) values ('I24010200011', '옛', 0, 'N'))");
     const QByteArray ofOthers =
         "select md5(string_agg(g::text, '' order by store_idx, prod_cd)) from pi_master g "
         "where store_idx <> 'I24010200011'";

@@ -176,6 +176,9 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
         type(dialog, "det_nm", "항목");
         click(dialog, "BtnDelete2");
         EXPECT_EQ(messages.last(), "[항목]가 삭제되었습니다.");
+        type(dialog, "det_nm", "항목");
+        click(dialog, "BtnDelete2");
+        EXPECT_EQ(messages.last(), "[항목] 은(는) 자료가 존재하지 않습니다.\n확인해주십시오.");
     });
     click(screen, "BtnNewOut");
 

@@ -45,7 +45,7 @@ const char* const march = R"(
     insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, kic_send_nm, qty, unit_price, amt, vat, clr_cd)
     select store, day, seq, line, case seq when 3 then '000001' else '000025' end, goods, '- ' || name, '누리봄 점심세트', qty, c.amt, qty * c.amt, 0, c.clr
     from (values (1, 2, '000019', '사이다', 2, 250, null), (1, 2, '000020', '매실차', 1, 700, '01'), (2, 1, '000019', '사이다', 1, 200, null),
-                 (3, 1, '000019', '사이다', 1, 30, null))
+                 (3, 1, '000019', '사이다', 1, 30, null), (1, 2, '000020', '매실차', 1, 900, '04'))
          c (seq, line, goods, name, qty, amt, clr) join bill using (seq);
     insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn, allpay_yn, bigo, upd_dt) values
         ('I24010200001', '20190228', 2, '2019022800100002-01', 'N', 'B', '20190306', '2019-02-28 12:30:00'),

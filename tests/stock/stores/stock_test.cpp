@@ -645,17 +645,21 @@ TEST_F(Purchases, TheSlowerOfTwoUsersIsTold)
         EXPECT_EQ(press("BtnSave", &editor), "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!");
     });
     press("BtnEdit");
+    const QByteArray version = "select store_purchase_version(:store, '" + order.toUtf8() + "')";
     for (const char* change :
          {"order_in_master set or_m_bigo = 'x' where or",
           "order_in_master set or_m_in_date = '2020-01-01' where or",
           "order_in_client set or_c_cost = 1 where or", "order_in_client set or_c_mat_cd = '0002' where or",
           "stockin_master set st_m_bigo = 'x' where st", "stockin_client set st_c_cost = 1 where st",
           "stockin_client set st_c_quamtity = 1 where st"}) {
-        const QByteArray version = "select store_purchase_version(:store, '" + order.toUtf8() + "')";
         const QString seen = ask(version);
         ask("update erp_" + QByteArray(change) + "_statement_cd = '" + order.toUtf8() + "' returning 1");
         EXPECT_NE(ask(version), seen) << change;
     }
+    const QString seen = ask(version);
+    ask("update erp_stockin_client set st_c_cost = 2 where store_idx = :store and st_statement_cd <> '" +
+        order.toUtf8() + "' returning 1");
+    EXPECT_EQ(ask(version), seen) << "another receipt";
 }
 
 TEST_F(Purchases, NothingIsDeletedThatAColleagueHasMovedMeanwhile)

@@ -209,6 +209,10 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
             test::type(dialog, "EditNote", "급함");
             test::type(dialog, "EditIpgoPreDate", tomorrow);
             test::workBeside("erp_purchase_order_list_temp", "group_temp_idx", "unit_qty");
+            tenant().exec(R"(
+                insert into erp_purchase_order_list_temp (group_temp_idx, purchase_order_list_idx, unit_qty, db_state,
+                                                          change_yn, deleting_yn)
+                values ('colleague', 'gone', 99, 'UPDATE', 'Y', 'N'))");
             messages.answers = {0};
             for (const int left : {2, 1}) {
                 click(dialog, "BtnDelete"); // 돼지 목살
@@ -222,7 +226,7 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
             click(dialog, "BtnSave");
             EXPECT_EQ(ask("select string_agg(unit_qty::integer || deleting_yn, ' ') from "
                           "erp_purchase_order_list_temp where group_temp_idx = 'colleague'"),
-                      "99N 99N");
+                      "99N 99N 99N");
             click(dialog, end);
             tenant().exec("delete from erp_purchase_order_list_temp");
         });
