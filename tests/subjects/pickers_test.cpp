@@ -200,7 +200,7 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
     });
     EXPECT_TRUE(InputQuantity(quantity, 1, 12));
     test::whenDialogOpens([](QWidget& box) {
-        test::keys("↓7");
+        test::type(box, "EditQty", "↓7");
         EXPECT_EQ(test::find<QAbstractSpinBox>(box, "EditQty")->text(), "7") << "in place of the 10";
         test::click(box, "bsSkinButton2");
     });
