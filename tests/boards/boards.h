@@ -6,7 +6,6 @@
 #include "support/captions.h"
 #include "support/dialog.h"
 #include "support/file_server.h"
-#include "support/toolbar.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -26,7 +25,6 @@ class Boards : public test::OneScreen<> {
         OneScreen::open(show);
     }
 
-    void command(Tool tool) const { test::command(*screen, tool); }
     static QString value(const QByteArray& sql) { return tenant().value(sql); }
     // Other franchises have members with the same IDs.
     static void addMembersOfOthers()

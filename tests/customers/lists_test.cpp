@@ -2,7 +2,6 @@
 #include "screen/reports/report.h"
 #include "send_window.h"
 #include "support/captions.h"
-#include "support/toolbar.h"
 #include "support/windows.h"
 
 #include <QComboBox>

@@ -97,7 +97,6 @@ class March : public test::OneScreen<> {
     {
         return test::cells(screen, grid, line).join('|');
     }
-    QString said() { return std::exchange(messages.texts, {}).join('|'); }
 };
 
 class MarchAtStore : public March {

@@ -87,6 +87,14 @@ class OneScreen : public testing::Test {
         return said();
     }
 
+    // Presses a button of the toolbar, which has to offer it.
+    static void command(Screen& screen, Tool tool)
+    {
+        EXPECT_TRUE(screen.tools().testFlag(tool)) << "no tool " << int(tool);
+        screen.command(tool);
+    }
+    void command(Tool tool) const { command(*screen, tool); }
+
     Messages messages;
     Login login;
     Kind* screen = nullptr;

@@ -5,7 +5,6 @@
 #include "screen/screen.h"
 #include "support/captions.h"
 #include "support/dialog.h"
-#include "support/toolbar.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -63,7 +62,6 @@ class Company : public test::OneScreen<> {
     {
         test::inDialog([&] { command(tool); }, act);
     }
-    void command(Tool tool) const { test::command(*screen, tool); }
     // Types and chooses something else in every box that takes it, and returns what the form reads then.
     static QString changeAll(const QWidget& form)
     {

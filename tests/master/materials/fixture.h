@@ -27,8 +27,7 @@ class Materials : public test::OneReport {
     }
     QString command(Tool tool)
     {
-        EXPECT_TRUE(screen->tools().testFlag(tool)) << "no button for it";
-        screen->command(tool);
+        OneScreen::command(tool);
         return said();
     }
     int lineOf(const char* grid, const QString& text, const QByteArray& field = "JAJE_NAME") const

@@ -17,11 +17,6 @@ class Stock : public test::OneReport {
         tenant().exec("update ecm_jaje_master set buy_price2 = 2"); // else it equals the first
     }
 
-    void command(Tool tool)
-    {
-        EXPECT_TRUE(screen->tools().testFlag(tool)) << "no button for it";
-        screen->command(tool);
-    }
     static int lineOf(const QWidget& window, const char* grid, const char* field, const QString& text)
     {
         const int line = test::gridOf(window, grid).model().find({{field, text}});

@@ -18,12 +18,6 @@ class StoreStock : public test::OneReport {
         EXPECT_EQ(rowsElsewhere(), elsewhere_) << "written in another store";
     }
 
-    // By the toolbar's button.
-    void command(Tool tool) const
-    {
-        EXPECT_TRUE(screen->tools().testFlag(tool));
-        screen->command(tool);
-    }
     static int lineOf(const QWidget& window, const char* grid, const QString& text,
                       const char* field = "mat_in_name")
     {

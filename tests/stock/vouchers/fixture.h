@@ -27,12 +27,6 @@ class VoucherTest : public test::OneReport {
     }
     ~VoucherTest() override { qunsetenv("DAREVODU_FOLDER"); }
 
-    // By the toolbar's button.
-    static void command(Screen& screen, Tool tool)
-    {
-        EXPECT_TRUE(screen.tools().testFlag(tool));
-        screen.command(tool);
-    }
     static QString ask(const QByteArray& sql) { return tenant().value(sql); }
     static db::Decimal number(const QByteArray& sql) { return db::Decimal::parse(ask(sql)).value_or(0); }
     // Of 돼지 앞다리살, in kg.
