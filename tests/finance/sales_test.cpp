@@ -4,6 +4,7 @@
 #include "platform/folders.h"
 #include "platform/office/package.h"
 #include "platform/office/reader.h"
+#include "support/captions.h"
 #include "support/file_server.h"
 #include "support/narrowing.h"
 
@@ -17,10 +18,12 @@ TEST_F(March, TrendTakesARefundOffItsOwnMonth)
     const Screen& screen = search(ShowStoreOperationReportForm);
     EXPECT_EQ(line(screen, sheet, 1),
               "2월|29,000원|1,000원|29,000원||1,000원||29,000원|200원|29,000원||200원|");
-    EXPECT_EQ(line(screen, sheet, 2), "3월|64,000원|2,065원|35,000원|120.7%|1,065원|106.5%|188,000원|1,213원|"
-                                      "159,000원|548.3%|1,013원|506.5%");
+    EXPECT_EQ(test::captioned(screen, sheet, 2),
+              "월 3월|강남점 총 매출 64,000원|강남점 일 평균 매출 2,065원|전월 대비 총 매출 35,000원|전월 "
+              "대비 (%) 120.7%|전월 대비 일 평균 매출 1,065원|전월 대비 (%) 106.5%|전체 가맹점 평균 총 매출 "
+              "188,000원|전체 가맹점 평균 일 평균 매출  1,213원|전월 대비 총매출 159,000원|전월 대비 (%) "
+              "548.3%|전월 대비 일 평균 매출 1,013원|전월 대비 (%) 506.5%");
     EXPECT_EQ(line(screen, sheet, 3), "4월|0원|0원|||||0원|0원||||");
-    EXPECT_EQ(test::gridOf(screen, sheet).model().columns()[1].caption, "강남점|총 매출");
 
     // After a December with nothing but a refund
     test::asMaker("update os_pay set bigo = '20121207' where bigo = '20120307'");
@@ -37,8 +40,10 @@ TEST_F(March, PartsOfTheDayGoByTheOpeningHour)
     EXPECT_EQ(line(screen, sheet, 1),
               "시간대 별|점심(7~13)|33,000 원|1,065 원|33,000 원|1,065 원|0 원|0.0 %|0 원|100.0 %");
     EXPECT_EQ(line(screen, sheet, 2), "|오후(14~17)|0 원|0 원|0 원|0 원|0 원||0 원|");
-    EXPECT_EQ(line(screen, sheet, 4),
-              "메뉴 분류|면|33,000 원|1,065 원|26,600 원|858 원|6,400 원|24.0 %|207 원|24.0 %");
+    EXPECT_EQ(test::captioned(screen, sheet, 4),
+              " 메뉴 분류| 면|강남점 월 33,000 원|강남점 일 1,065 원|전체 가맹점 평균 월 26,600 원|전체 "
+              "가맹점 평균 일 858 원|전체 가맹점 매출 대비 월 6,400 원|전체 가맹점 매출 대비 (%) 24.0 %|전체 "
+              "가맹점 매출 대비 일 207 원|전체 가맹점 매출 대비 일(%) 24.0 %");
     EXPECT_EQ(test::gridOf(screen, sheet).lineCount(), 6);
     EXPECT_EQ(test::gridOf(screen, sheet).table().rowSpan(1, 0), 3);
     EXPECT_EQ(test::gridOf(screen, sheet).table().columnSpan(0, 0), 2);
@@ -47,15 +52,19 @@ TEST_F(March, PartsOfTheDayGoByTheOpeningHour)
 TEST_F(March, WeekdaysHoursAndClasses)
 {
     const Screen& days = search(ShowStoreDayOperationReportForm);
-    EXPECT_EQ(line(days, sheet, 0), "월|2,000원|1,200원|평일|213원|203원|10원|5.0%");
+    EXPECT_EQ(test::captioned(days, sheet, 0),
+              "요일 월|강남점 2,000원|전체 가맹점 평균 1,200원|요일 분류별 평일|강남점 213원|전체 가맹점 "
+              "평균 203원|전체 가맹점 평균 대비 금액 10원|전체 가맹점 평균 대비 % 5.0%");
     EXPECT_EQ(line(days, sheet, 1), "화|-935원|-187원|||||");
     EXPECT_EQ(line(days, sheet, 5), "토|1,000원|200원|주말|500원|100원|400원|400.0%");
     EXPECT_EQ(line(days, sheet, 6), "공휴일|0원|0원|||||");
 
     const Screen& hours = search(ShowStoreTimeOperationReportForm);
     EXPECT_EQ(line(hours, sheet, 0), "07|0원|0%|0%|점심(7~13)|96.875%|32.979%|63.896%|양호");
-    EXPECT_EQ(line(hours, sheet, 7),
-              "14|-29,000원|-45.31%|-15.43%|오후(14~17)|-45.313%|-15.426%|-29.887%|부족");
+    EXPECT_EQ(test::captioned(hours, sheet, 7),
+              "시간 14|강남점 금액 -29,000원|강남점 비율 -45.31%|전체 가맹점 평균 -15.43%|시간 분류 별 "
+              "오후(14~17)|강남점 -45.313%|전체 가맹점 평균 -15.426%|전체 가맹점 평균 대비 % -29.887%|전체 "
+              "가맹점 평균 대비 평가 부족");
 
     // Goods that the store no longer has, and a class that is out of use
     test::asMaker(R"(
@@ -63,7 +72,9 @@ TEST_F(March, WeekdaysHoursAndClasses)
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, amt)
         values ('I24010200001', '20120305', 1, 3, '004999', '4000', 300), ('I24010200001', '20120305', 1, 4, '004000', '4009', 300))");
     const Screen& classes = search(ShowStoreMenuOperationReportForm);
-    EXPECT_EQ(line(classes, sheet, 0), "면|33,000원|51.56%|70.74%|-19.18%|부족");
+    EXPECT_EQ(test::captioned(classes, sheet, 0),
+              "메뉴 분류별 면|강남점 금액 33,000원|강남점 비율 51.56%|전체 가맹점 비율 70.74%|전체 가맹점 "
+              "평균 대비 비율 -19.18%|전체 가맹점 평균 대비 평가 부족");
     EXPECT_EQ(line(classes, sheet, 1), "밥|31,000원|48.44%|16.49%|31.95%|양호");
     EXPECT_EQ(test::gridOf(classes, sheet).lineCount(), 2);
 }
@@ -104,9 +115,11 @@ TEST_F(MarchAtStore, GoesByTheNameOfItsTills)
 TEST_F(March, DailyAveragesDivideByClosedDays)
 {
     const Screen& screen = search(ShowSaleInquiryForStoreMonthAverageForm);
-    const QString cells = line(screen, "AdvStringGrid8", 0);
-    EXPECT_EQ(cells.section('|', 0, 9), "강남점|0|0|0|29,000|0|0|64,000|2|32,000");
-    EXPECT_EQ(cells.section('|', 37), "98,000|32,667|2|49,000");
+    const QString cells = test::captioned(screen, "AdvStringGrid8", 0);
+    EXPECT_EQ(cells.section('|', 4, 9), "02월 매출합계 29,000|02월 영업일 0|02월 일 평균 0|03월 매출합계 "
+                                        "64,000|03월 영업일 2|03월 일 평균 32,000");
+    EXPECT_EQ(cells.section('|', 37),
+              "합계 매출합계 98,000|합계 월평균 32,667|합계 총 영업일 2|합계 일 평균 49,000");
     const grid::Model& model = test::gridOf(screen, "AdvStringGrid8").model();
     for (int column = 1; column < model.columnCount(); ++column)
         EXPECT_EQ(model.footerText(column), model.text(0, column)) << column; // of the only store
@@ -119,6 +132,9 @@ TEST_F(March, DailyAveragesDivideByClosedDays)
         dynamic_cast<ReportScreen&>(search(ShowSaleInquiryForStoreMonthAverageForm, {2012, 3, 10}, "")),
         {{"OptionOpen", "폐점", "STORE_NM", {"일산점"}},
          {"OptionMngNM", "정유진", "STORE_NM", {"강남점", "강남역점", "수원시청점"}}});
+    test::choose(screen, "OptionMngNM", "정유진");
+    search(ShowSaleInquiryForStoreMonthAverageForm);
+    EXPECT_EQ(said(), "매장선택 또는 담당자 선택 한가지만 가능합니다.");
 }
 
 static QString analysisPath(const QString& month = "201203")
@@ -162,6 +178,9 @@ TEST_F(March, AnalysisFillsTheTemplate)
     EXPECT_EQ(analysisCells("B215 B221 B228 B244 C214 E214 C227 F227 C250 E250 G250"),
               "월요일|일요일|7시|23시|매장 매출|가맹점 평균|매장 매출|가맹점 평균 비율|매장 매출|매장 "
               "비율|가맹점 평균 비율");
+    EXPECT_EQ(analysisCells("B65 B147 B172 B203 B213 B226 B249"),
+              "1. 월별 매출 추이|2. 전체 가맹점 대비 매출|3. 매출 순위|4. 메뉴 분류 별 순위|5. 요일 별 "
+              "매출|6. 시간 별 매출|7. 메뉴 분류 별 매출 구성");
     EXPECT_EQ(analysisCells("C13 B17 C83 D83 I83 C84 I84 C85 D150 F150 G150 I150"),
               "강남점|03월|29000|1000|7250|64000|47000|0|64000|2064.5161|47000|1516.129");
     EXPECT_EQ(analysisCells("D151 F151 G151 D152 G152 D153 G153"), "62000|2000|15500|-30000|0|31000|263925");
@@ -239,8 +258,13 @@ TEST_F(MarchInScope, OtherStoresStayHiddenButCountForTheBrand)
     EXPECT_EQ(test::cell(trend, sheet, 2, "AMT_STORE"), "0원");
     EXPECT_EQ(test::cell(trend, sheet, 2, "AMT_BRAND"), "188,000원");
 
+    EXPECT_EQ(test::column(search(ShowSaleWithDrawForm, {2012, 3, 10}, ""), "DBAdvGrid1", "STORE_NM"),
+              QStringList{"강남역점"});
+    EXPECT_EQ(test::cell(search(ShowProfitAndLossMonthlyForm, {2012, 3, 10}, ""), "AdvStringGrid1", 0,
+                         "CURR_MEACHUL"),
+              "124,000원");
     search(ShowSorrelForm).command(Tool::Excel);
-    EXPECT_EQ(analysisCells("C84 I84 D174"), "0|47000|");
+    EXPECT_EQ(analysisCells("C84 I84 D151 D174"), "0|47000|0|");
 
     EXPECT_EQ(test::column(search(ShowBusinessProfitsForm, {2012, 3, 1}, ""), "AdvStringGrid1", "STORE_NM"),
               QStringList({"강남역점", "분당점"}));
