@@ -8,7 +8,8 @@
 #include <gtest/gtest.h>
 
 // Sales around March 2012, in a brand of five stores of which four are open:
-//   강남점    Tuesday, 28 February  30,000 less 1,000 and a promotion of 2,000; refunded on 7 March
+//   강남점    January               money without a bill
+//             Tuesday, 28 February  30,000 less 1,000 and a promotion of 2,000; refunded on 7 March
 //             Monday, 5 March       62,000 by card
 //             Saturday, 10 March    31,000, opened at 05:30, with a code that cancels nothing; and a
 //             cancelled bill
@@ -39,7 +40,7 @@ class March : public test::OneScreen<> {
                          (1, '20120307', 9, '01', 7000, 'Z', 'Z', null, '06:00:01'), (1, '20120307', 9, '02', -20000, 'Z', 'Z', null, '06:00:00'),
                          (1, '20120305', 1, '02', 62000, 'N', null, null, '18:00:00'), (1, '20120310', 1, '04', 31000, 'N', null, null, '18:00:01'),
                          (1, '20120310', 2, '01', 7000, 'Y', null, null, '12:10'), (1, '20120401', 1, '01', 5000, 'N', null, null, '12:10'),
-                         (2, '20120305', 1, '01', 124000, 'N', null, null, '19:30'))
+                         (1, '20120131', 1, '02', 40000, 'N', null, null, '12:10'), (2, '20120305', 1, '01', 124000, 'N', null, null, '19:30'))
                 p (store, day, seq, kind, amt, cancel, whole, refunded, paid);
             insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm)
             values ('I24010200001', '4000', '면'), ('I24010200001', '4002', '밥'), ('I24010200002', '4000', '파스타'), ('I24010200002', '4007', '술'),
@@ -64,12 +65,14 @@ class March : public test::OneScreen<> {
             select 'I24010200001', * from (values ('20120301', '2', '001', '002', 4000, '간장'), ('20120310', '2', '001', '002', 1000, null),
                                                   ('20120310', '2', '002', '004', 3000, null), ('20120310', '2', '003', '006', 500, null),
                                                   ('20120310', '1', '002', '002', 800, null), ('20120310', '1', '002', '999', 70, null),
-                                                  ('20120229', '2', '002', '004', 700, null), ('20120401', '2', '001', '002', 60, null)) a
+                                                  ('20120229', '2', '002', '004', 700, null), ('20120401', '2', '001', '002', 60, null),
+                                                  ('20120131', '2', '001', '002', 55, null)) a
             union all values ('I24010200002', '20120310', '2', '001', '002', 90, null);
             insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt, bigo)
             values ('I24010200001', '20120305', '001', '2', '2', 2000, '2월분'), ('I24010200001', '20120305', '000', '2', '1', 300, null),
                    ('I24010200001', '20120305', '001', '1', '2', 50, null),
-                   ('I24010200001', '20120401', '001', '2', '2', 60, null), ('I24010200002', '20120305', '001', '2', '2', 90, null),
+                   ('I24010200001', '20120401', '001', '2', '2', 60, null), ('I24010200001', '20120131', '001', '2', '2', 55, null),
+                   ('I24010200002', '20120305', '001', '2', '2', 90, null),
                    ('I24010200002', '20120305', '000', '2', '1', 90, null))");
     }
     ~March() override { EXPECT_EQ(messages.texts, QStringList()); }

@@ -2,6 +2,7 @@
 #include "platform/folders.h"
 #include "platform/office/reader.h"
 #include "platform/print/printers.h"
+#include "screen/forms/form.h"
 #include "support/captions.h"
 
 #include <QAction>
@@ -12,11 +13,21 @@
 #include <QHeaderView>
 #include <QLabel>
 #include <QProcess>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 #include <QTest>
 
 static const char *const sales = "AdvStringGrid1", *const outlays = "AdvStringGrid2",
                          *const settlement = "AdvStringGrid3";
+
+// What the only job there says, without its blanks.
+static QString printed(const QTemporaryDir& jobs)
+{
+    QProcess reader;
+    reader.start("pdftotext", {jobs.filePath(QDir(jobs.path()).entryList(QDir::Files).value(0)), "-"});
+    reader.waitForFinished(-1);
+    return QString(reader.readAll()).remove(QRegularExpression("[\\s\\x01]"));
+}
 
 TEST_F(March, CashBooksLeadFromStoresToEntries)
 {
@@ -31,7 +42,7 @@ TEST_F(March, CashBooksLeadFromStoresToEntries)
     const int sauces = int(test::column(out, "DBAdvGrid2", "DET_NM").indexOf("소스류"));
     EXPECT_EQ(line(out, "DBAdvGrid2", sauces), "강남점|본사공급|소스류|5,000");
     test::doubleClick(out, "DBAdvGrid2", sauces);
-    EXPECT_EQ(line(out, "DBAdvGrid3", 0), "2012-03-01|소스류|4,000|간장");
+    EXPECT_EQ(test::captioned(out, "DBAdvGrid3", 0), "날짜 2012-03-01|항목 소스류|금액 4,000|상세내역 간장");
     EXPECT_EQ(test::captioned(out, "DBAdvGrid3", -1), "항목 2|금액 5,000");
     test::click(out, "btnExcel");
     EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/출금관리 상세내역(2012-03-01~2012-03-10).xlsx"))
@@ -54,7 +65,8 @@ TEST_F(March, MonthStandsBesideTheOneBefore)
     const Screen& screen = search(ShowProfitAndLossMonthlyForm);
     EXPECT_EQ(test::column(screen, sales, "TYPE_NM").join('|'),
               "1.매출|카드|현금|2.재료매입|소스류|채소|3.매출 총 이익|4.일반 관리비|전기요금|5.경상 이익");
-    EXPECT_EQ(line(screen, sales, 1), "카드|20,000원|42,000원|74.07%|63.64%|");
+    EXPECT_EQ(test::captioned(screen, sales, 1), "항 목 카드|매출 및 금액 전 월 20,000원|매출 및 금액 금 월 "
+                                                 "42,000원|비 율 전 월 74.07%|비 율 금 월 63.64%");
     EXPECT_EQ(line(screen, sales, 4), "소스류|0원|5,000원|0%|62.5%|");
     EXPECT_EQ(line(screen, sales, 5), "채소|700원|3,000원|100%|37.5%|");
     EXPECT_EQ(line(screen, sales, 9), "5.경상 이익|26,300원|56,000원|100%|100%|");
@@ -66,24 +78,42 @@ TEST_F(March, MonthStandsBesideTheOneBefore)
     search(ShowProfitAndLossMonthlyForm, {2011, 1, 1});
     EXPECT_EQ(test::column(screen, sales, "TYPE_NM").join('|'),
               "1.매출|카드|현금|2.재료매입|재료|기타|3.매출 총 이익|4.일반 관리비|급여|기타|5.경상 이익");
+    EXPECT_EQ(line(screen, sales, 1), "카드|0원|0원|0%|0%|");
+    EXPECT_EQ(line(screen, sales, 4), "재료|0원|0원|0%|0%|");
+
+    search(ShowProfitAndLossMonthlyForm, {2012, 4, 1}); // only the month before has vegetables and cards
+    EXPECT_EQ(line(screen, sales, 1), "카드|42,000원|0원|63.64%|0%|");
+    EXPECT_EQ(line(screen, sales, 5), "채소|3,000원|0원|37.5%|0%|");
     const QTemporaryDir jobs;
     print::divertJobs(jobs.path(), {});
     test::click(screen, "btnPrint");
     print::divertJobs(jobs.path(), {"사무실"});
     test::click(screen, "btnPrint");
     EXPECT_EQ(said(), "프린터가 없습니다.|인쇄가 완료 되었습니다.");
+    const QString paper = printed(jobs);
+    EXPECT_TRUE(paper.contains("강남점") && paper.contains("2012년04월") && paper.contains("42,000원"))
+        << qPrintable(paper);
+    command(Tool::Excel);
+    said();
+    const office::Table book =
+        office::readWorkbook(workFolder("Excel") + "/손익계산서 월보(201204).xlsx").first();
+    EXPECT_EQ(book.rows.last().join('|'), "5.경상 이익|56000|4880|100|100");
 }
 
 TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
 {
-    // Of the day after
+    // By card in the day shift, and entries of the day after
     test::asMaker(R"(
-        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, cancel_yn) values ('I24010200001', '20120311', 1, '02', 900, 'N');
+        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, cancel_yn, upd_dt)
+        values ('I24010200001', '20120310', 3, '02', 500, 'N', '2012-03-10 10:00'), ('I24010200001', '20120311', 1, '02', 900, 'N', null);
         insert into ac_info (store_idx, reg_dt, acct_gb, acct_cd, det_cd, amt) values ('I24010200001', '20120311', '2', '001', '002', 900);
         insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt)
         values ('I24010200001', '20120311', '001', '2', '2', 900))");
     Screen& screen = search(ShowProfitAndLossDailyForm);
-    EXPECT_EQ(line(screen, sales, 0), "카드|0원|-20,000원|0원|62,000원|0원|42,000원|");
+    EXPECT_EQ(screen.windowTitle(), "손익계산서(일보)");
+    EXPECT_EQ(test::captioned(screen, sales, 0),
+              "구 분 카드|야 간 일매출 0원|야 간 누 계 -20,000원|주 간 일매출 500원|주 간 누 계 "
+              "62,500원|일매출합계(주,야간) 500원|일매출누계(월간누계) 42,500원");
     EXPECT_EQ(line(screen, sales, 1), "현금|31,000원|31,000원|0원|-7,000원|31,000원|24,000원|");
     EXPECT_EQ(line(screen, outlays, 2).section('|', 0, 3), "본사공급소계||1,000원|5,000원");
 
@@ -98,10 +128,15 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     test::typeCell(screen, outlays, 2, "EXPENSE", " ");
     test::typeCell(screen, settlement, 1, "EXPENSE", "40");
     test::typeCell(screen, settlement, 0, "EXPENSE", "9");
-    EXPECT_EQ(line(screen, outlays, 0), "본사공급|소스류|1,000원|5,000원|전기요금|1,500원|3,500원|");
+    EXPECT_EQ(test::captioned(screen, outlays, 0),
+              "구분/내역  본사공급|구분/내역  소스류|재료비 매입/지출 1,000원|재료비 일별누계 "
+              "5,000원|일반관리비 내 역 전기요금|일반관리비 지 출 1,500원|일반관리비 누 계 3,500원");
     EXPECT_EQ(line(screen, outlays, 6), "합계||4,000원|8,000원|합계|-1,500원|500원|");
-    EXPECT_EQ(line(screen, settlement, 1), "카드|0원|42,000원|40원|340원|-40원|41,660원|");
-    EXPECT_EQ(line(screen, settlement, 2), "합계|31,000원|66,000원|2,540원|8,840원|28,460원|57,160원|");
+    EXPECT_EQ(
+        test::captioned(screen, settlement, 1),
+        "구 분 카드|일매출(누계) 당 일 500원|일매출(누계) 누 계 42,500원|일지출(누계) 당 일 "
+        "40원|일지출(누계) 누 계 340원|통장입금(잔액합계) 당 일 460원|통장입금(잔액합계) 누 계 42,160원");
+    EXPECT_EQ(line(screen, settlement, 2), "합계|31,500원|66,500원|2,540원|8,840원|28,960원|57,660원|");
 
     const QTemporaryDir jobs;
     print::divertJobs(jobs.path(), {});
@@ -110,7 +145,7 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     const office::Table sheet =
         office::readWorkbook(workFolder("Excel") + "/손익계산서 일보(2012-03-10).xlsx").first();
     EXPECT_EQ(sheet.cell(0, 0) + sheet.cell(2, 0), "( 강남점 ) 점 매출 일보2012년 ( 03 )월 ( 10 )일 ");
-    EXPECT_EQ(sheet.rows.last().join('|'), "합계|31000|66000|2540|8840|28460|57160");
+    EXPECT_EQ(sheet.rows.last().join('|'), "합계|31500|66500|2540|8840|28960|57660");
     QStringList lines;
     for (const QStringList& row : sheet.rows.mid(3))
         lines += row.value(0);
@@ -120,15 +155,14 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
 
     print::divertJobs(jobs.path(), {"사무실"});
     test::click(screen, "btnPrint");
-    QProcess reader;
-    reader.start("pdftotext", {jobs.filePath(QDir(jobs.path()).entryList(QDir::Files).value(0)), "-"});
-    reader.waitForFinished(-1);
-    const QString paper = QString(reader.readAll()).remove(QChar(1)); // its blanks
-    EXPECT_TRUE(paper.contains("57,160") && paper.contains("2012년(03)월(10)일")) << qPrintable(paper);
+    const QString paper = printed(jobs);
+    EXPECT_TRUE(paper.contains("57,660") && paper.contains("2012년(03)월(10)일")) << qPrintable(paper);
 
     messages.answers = {2, 2};
     auto& day = *screen.findChild<DayFilter*>();
     day.setDay({2012, 3, 9});
+    test::typeCell(screen, outlays, 0, "EXPENSE", "8"); // for which day?
+    EXPECT_EQ(test::cell(screen, outlays, 0, "EXPENSE"), "1,500원");
     screen.command(Tool::Refresh);
     EXPECT_EQ(day.day(), QDate(2012, 3, 10));
     EXPECT_FALSE(screen.close());
@@ -174,9 +208,10 @@ TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
         EXPECT_EQ(said(), "업데이트에 성공하였습니다.");
         EXPECT_EQ(
             tenant().value(
-                R"(select string_agg(concat_ws(' ', maintenance_idx, amt, bigo), '|' order by maintenance_idx)
+                R"(select string_agg(concat_ws(' ', maintenance_idx, amt, bigo, upd_emp_no, upd_dt::date - current_date), '|' order by maintenance_idx)
                                     from erp_daily_maintenance_fee where reg_dt = '20120310')"),
-            "000 40 fee|001 1500 계량기|002 700 it's|003 0|004 0");
+            "000 40 fee I24010220101 0|001 1500 계량기 I24010220101 0|002 700 it's I24010220101 0|003 0 "
+            "I24010220101 0|004 0 I24010220101 0");
     }
     EXPECT_EQ(test::column(screen, outlays, "BIGO").mid(0, 3), (QStringList{"계량기", "it's", ""}));
     EXPECT_EQ(line(screen, settlement, 1), "카드|0원|42,000원|40원|340원|-40원|41,660원|fee");
@@ -195,6 +230,18 @@ TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
     });
     test::find<QLineEdit>(screen, "OptionStore")->actions().first()->trigger();
     EXPECT_EQ(total->text(), "123,950");
+
+    // What is typed after another store has been named is for neither.
+    const Screen& daily = search(ShowProfitAndLossDailyForm);
+    test::typeCell(daily, outlays, 0, "EXPENSE", "70");
+    daily.findChild<StoreFilter*>()->setStore("I24010200002", "강남역점");
+    test::typeCell(daily, outlays, 0, "EXPENSE", "8");
+    EXPECT_EQ(test::cell(daily, outlays, 0, "EXPENSE"), "70원");
+    test::click(daily, "BtnSave");
+    EXPECT_EQ(said(), "업데이트에 성공하였습니다.");
+    EXPECT_EQ(tenant().value("select string_agg(store_idx || ' ' || amt, '|') from erp_daily_maintenance_fee "
+                             "where reg_dt = '20120310' and amt > 0"),
+              "I24010200001 70");
 }
 
 class Register : public MarchAtStore {
@@ -204,9 +251,19 @@ class Register : public MarchAtStore {
     {
         return test::find(screen, edit)->styleSheet().contains(colour);
     }
+    // All that is stored around this month, but for the zeros.
+    static QString storedFigures()
+    {
+        return tenant().value(R"(
+            select string_agg(concat_ws(' ', right(store_idx, 1), sal_ymd, figures), E'\n' order by store_idx, sal_ymd) from ecm_incomestate i
+            cross join lateral (select string_agg(key || ' ' || value, ', ' order by key) as figures from jsonb_each_text(to_jsonb(i))
+                                where value <> '0' and key not in ('store_idx', 'sal_ymd', 'upd_dt')) f
+            where sal_ymd < '2013')");
+    }
     static QString storedProfit()
     {
-        return tenant().value("select total_benefit from ecm_incomestate where sal_ymd = '201203'");
+        return tenant().value("select total_benefit from ecm_incomestate where store_idx = 'I24010200001' "
+                              "and sal_ymd = '201203'");
     }
     Screen& screen = search(ShowIncomeStatementRegisterForm);
 };
@@ -219,7 +276,9 @@ TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
             << qPrintable(label->text());
     test::asMaker(R"(
         insert into ei_working_sum (store_idx, wkymd, totsum)
-        values ('I24010200001', '20120331', 700), ('I24010200001', '20120401', 50), ('I24010200002', '20120331', 50);
+        values ('I24010200001', '20120331', 700), ('I24010200001', '20120401', 50), ('I24010200001', '20120229', 50),
+               ('I24010200002', '20120331', 50);
+        insert into ecm_incomestate (store_idx, sal_ymd, pos_cash, total_benefit) values ('I24010200001', '201202', 1, 2), ('I24010200002', '201203', 3, 4);
         update os_master set cre_amt = 70, gcard = 8 where sal_ymd = '20120310')");
     screen.command(Tool::Refresh);
     EXPECT_EQ(shown("EditCash") + '|' + shown("EditCard") + '|' + shown("EditWeasang") + '|' +
@@ -231,7 +290,11 @@ TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
               "93,000|8,000|12,700");
     screen.command(Tool::Save);
     EXPECT_EQ(said(), "저장 되었습니다.");
-    EXPECT_EQ(storedProfit(), "72300");
+    EXPECT_EQ(storedFigures(), "1 201202 pos_cash 1, total_benefit 2\n1 201203 main_labor_pay2 700, "
+                               "main_lease_pay 10000, main_total 12700, pos_card 62000, "
+                               "pos_cash 31000, pos_gift 8, pos_total 93000, pos_vat 2000, pos_weasang 70, "
+                               "prime_code_pay 8500, prime_direct_pay -500, "
+                               "prime_total 8000, total_benefit 72300\n2 201203 pos_cash 3, total_benefit 4");
     EXPECT_TRUE(is("white", "EditTotal"));
 
     test::asMaker(R"(
@@ -297,6 +360,7 @@ TEST_F(Register, NothingIsSavedAfterHalfALoad)
         return pg_terminate_backend(pg_backend_pid()))");
     screen.command(Tool::Refresh);
     EXPECT_NE(said(), "");
+    EXPECT_TRUE(test::find<QLineEdit>(screen, "EditPay7")->isReadOnly());
     ASSERT_TRUE(tenant().reopen());
     screen.command(Tool::Save);
     EXPECT_EQ(said(), "조회된 데이터가 없습니다.");
@@ -363,13 +427,16 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     test::choose(inquiry, "OptionMonth1", "01");
     inquiry.command(Tool::Refresh);
     EXPECT_EQ(said(), "대비기간에 등록된 손익계산서가 없습니다.");
-    EXPECT_EQ(line(inquiry, sales, 0), "매출액|현금매출|400||");
+    EXPECT_EQ(test::captioned(inquiry, sales, 0), "구분 매출액| 현금매출|2012년 03월 400");
+    EXPECT_EQ(model.columns()[3].caption, "대비월");
     search(ShowIncomeStatementForm, {2012, 4, 1}).command(Tool::Excel);
     EXPECT_EQ(said(), "조회기간에 등록된 손익계산서가 없습니다.|엑셀에 저장할 데이터가 없습니다.");
 
     const Screen& profits = search(ShowBusinessProfitsForm, {2012, 3, 1}, "");
-    EXPECT_EQ(line(profits, sales, 0), "강남점|93,000|1,100|14,800");
+    EXPECT_EQ(test::captioned(profits, sales, 0),
+              "매장명 강남점|매출합계 93,000|매입합계 1,100|영업이익 14,800");
     EXPECT_EQ(line(profits, sales, 1), "강남역점|124,700|30|60");
+    EXPECT_EQ(line(profits, sales, 2).section('|', 1), "0|0|0");
     EXPECT_EQ(test::gridOf(profits, sales).lineCount(), 4);
     EXPECT_EQ(bars(profits, "DBChart1") + '|' + bars(profits, "DBChart2"), "매출 93000|매입 1100|이익 14800");
     const auto* amounts = qobject_cast<QBarSeries*>(
@@ -386,10 +453,37 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     test::doubleClick(profits, sales, 0);
     EXPECT_EQ(inPopup, "2012년 03월 14,800");
 
+    search(ShowBusinessProfitsForm, {2012, 3, 1}).command(Tool::Excel);
+    said();
+    EXPECT_EQ(test::column(profits, sales, "STORE_NM"), QStringList{"강남점"});
+    EXPECT_EQ(office::readWorkbook(workFolder("Excel") + "/영업이익현황(2012년 03월).xlsx")
+                  .first()
+                  .rows.last()
+                  .join('|'),
+              "합계|93000|1100|14800");
+
     Screen& entry = search(ShowIncomeStatementRegisterForm);
+    EXPECT_EQ(
+        entry.windowTitle() + test::captioned(*entry.findChild<Form*>()),
+        "손익계산서 등록현금매출 31,000|카드매출 62,000|외상매출 0|상품권매출 0|합계 93,000|본사물류 "
+        "0|지출코드합계 8,500|직접구입비 3,600|기타 4,000|합계 16,100|인건비고정 4,800|인건비아르바이트 "
+        "0|수도세 5,600|전기세 6,000|가스비 6,400|통신비 6,800|임대료 7,200|건물관리비 7,600|보험료 "
+        "8,000|국민연금 8,400|건강보험 8,800|고용보험 9,200|산재보험 9,600|광고비 10,000|복리후생비 "
+        "10,400|청소유지비 10,800|소모품비 11,200|은행수수료 11,600|고정지출1 12,000|고정지출2 12,400|기타1 "
+        "12,800|기타2 13,200|기타3 13,600|매출부가세 2,000|기타부가세 14,000|합계 222,400|영업이익 -145,500");
+    EXPECT_TRUE(test::find<QLineEdit>(entry, "EditPay7")->isReadOnly());
     entry.command(Tool::Save);
     EXPECT_EQ(said() + entry.saveCaption(), "각 매장에서만 등록 가능합니다.수정");
     search(ShowIncomeStatementRegisterForm, {2012, 3, 1}, "");
     const auto* total = test::find<QLineEdit>(entry, "EditTotal");
     EXPECT_EQ(said() + total->styleSheet() + total->text(), "매장을 먼저 선택해주십시오.0");
+
+    close();
+    TByteLogin::instance().LoginType = ltVendor;
+    for (const auto show :
+         {ShowIncomeStatementRegisterForm, ShowIncomeStatementForm, ShowBusinessProfitsForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+        EXPECT_TRUE(Workspace::instance().screens().isEmpty());
+    }
 }
