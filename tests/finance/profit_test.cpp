@@ -1,4 +1,6 @@
 #include "march.h"
+
+#include "common/rooms.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
 #include "platform/print/printers.h"
@@ -35,7 +37,7 @@ TEST_F(March, CashBooksLeadFromStoresToEntries)
     test::asMaker("insert into ac_info (store_idx, reg_dt, acct_gb, acct_cd, det_cd, amt) values "
                   "('I24010200001', '20120310', '2', '001', '003', 10), ('I24010200001', '20120310', '2', "
                   "'001', '999', 20), ('I24010200001', '20120310', '1', '001', '001', 40)");
-    const Screen& out = search(ShowSaleWithDrawForm);
+    const Screen& out = search(room::windowOf("MENU_fmSaleWithDraw"));
     EXPECT_EQ(line(out, "DBAdvGrid1", 0), "강남점|8,530");
     test::doubleClick(out, "DBAdvGrid1", 0);
     EXPECT_EQ(test::gridOf(out, "DBAdvGrid2").lineCount(), 4);
@@ -50,7 +52,7 @@ TEST_F(March, CashBooksLeadFromStoresToEntries)
     said();
 
     // An entry of an unknown item counts for its account, but isn't listed.
-    const Screen& in = search(ShowSaleDepositForm);
+    const Screen& in = search(room::windowOf("MENU_fmSaleDeposit"));
     test::doubleClick(in, "DBAdvGrid1", 0);
     EXPECT_EQ(line(in, "DBAdvGrid1", 0), "강남점|910");
     EXPECT_EQ(line(in, "DBAdvGrid2", 1), "강남점|002|기타입금|870");
@@ -62,7 +64,7 @@ TEST_F(March, MonthStandsBesideTheOneBefore)
 {
     test::asMaker("update os_pay set sal_ymd = '20120301' where sal_ymd = '20120305'; "
                   "update erp_daily_maintenance_fee set reg_dt = '20120301' where reg_dt = '20120305'");
-    const Screen& screen = search(ShowProfitAndLossMonthlyForm);
+    const Screen& screen = search(room::windowOf("MENU_FMPROFLOSSMONTHLY"));
     EXPECT_EQ(test::column(screen, sales, "TYPE_NM").join('|'),
               "1.매출|카드|현금|2.재료매입|소스류|채소|3.매출 총 이익|4.일반 관리비|전기요금|5.경상 이익");
     EXPECT_EQ(test::captioned(screen, sales, 1), "항 목 카드|매출 및 금액 전 월 20,000원|매출 및 금액 금 월 "
@@ -109,7 +111,7 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
         insert into ac_info (store_idx, reg_dt, acct_gb, acct_cd, det_cd, amt) values ('I24010200001', '20120311', '2', '001', '002', 900);
         insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt)
         values ('I24010200001', '20120311', '001', '2', '2', 900))");
-    Screen& screen = search(ShowProfitAndLossDailyForm);
+    Screen& screen = search(room::windowOf("MENU_FMPROFLOSSDAILY"));
     EXPECT_EQ(screen.windowTitle(), "손익계산서(일보)");
     EXPECT_EQ(test::captioned(screen, sales, 0),
               "구 분 카드|야 간 일매출 0원|야 간 누 계 -20,000원|주 간 일매출 500원|주 간 누 계 "
@@ -188,6 +190,14 @@ TEST_F(MarchAtStore, AHalfTypedExpenseGoesOnAfterAnotherWindow)
     ASSERT_TRUE(goTo(other) && goTo(screen));
     test::keys("00원\n");
     EXPECT_EQ(test::cell(screen, outlays, 0, "EXPENSE"), "1,500원");
+
+    grid.goTo(1, grid.model().columnOf("EXPENSE"));
+    test::keys("12a");
+    test::click(screen, "BtnSave");
+    EXPECT_EQ(said(), "숫자를 확인해주십시오.");
+    EXPECT_EQ(tenant().value("select count(*) from erp_daily_maintenance_fee where reg_dt = '20120310'"),
+              "0");
+    test::keys("\n");
     close();
     said();
 }
@@ -221,7 +231,7 @@ TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
 
 TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
 {
-    const Screen& screen = search(ShowIncomeStatementRegisterForm);
+    const Screen& screen = search(room::windowOf("MENU_fmIncomeStatementRegister"));
     const auto* total = test::find<QLineEdit>(screen, "EditTotal1");
     EXPECT_EQ(total->text(), "93,000");
     test::inNextDialog([](QWidget& dialog) {
@@ -395,7 +405,7 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
         insert into erp_store_balju (balju_idx, store_idx, balju_date, money_sum)
         values ('M1', 'I24010200001', '2012-03-31 23:00', 1100), ('M2', 'I24010200001', '2012-04-01', 20),
                ('M3', 'I24010200001', '2012-02-29 23:00', 20), ('M4', 'I24010200002', '2012-03-01', 30))");
-    Screen& inquiry = search(ShowIncomeStatementForm);
+    Screen& inquiry = search(room::windowOf("MENU_fmIncomeStatement"));
     const grid::Model& model = test::gridOf(inquiry, sales).model();
     test::choose(inquiry, "OptionYear1", "2011");
     test::choose(inquiry, "OptionMonth1", "12");
@@ -432,7 +442,7 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     search(ShowIncomeStatementForm, {2012, 4, 1}).command(Tool::Excel);
     EXPECT_EQ(said(), "조회기간에 등록된 손익계산서가 없습니다.|엑셀에 저장할 데이터가 없습니다.");
 
-    const Screen& profits = search(ShowBusinessProfitsForm, {2012, 3, 1}, "");
+    const Screen& profits = search(room::windowOf("MENU_fmBusinessProfits"), {2012, 3, 1}, "");
     EXPECT_EQ(test::captioned(profits, sales, 0),
               "매장명 강남점|매출합계 93,000|매입합계 1,100|영업이익 14,800");
     EXPECT_EQ(line(profits, sales, 1), "강남역점|124,700|30|60");

@@ -101,7 +101,7 @@ TEST_F(March, AMonthWithoutSalesFailsNothingButAStoreMustBeChosen)
         EXPECT_TRUE(QFile::exists(workFolder("Excel") + '/' + file + ".xlsx")) << file;
         said();
     }
-    search(ShowSorrelForm, {2011, 6, 1}, "").command(Tool::Excel);
+    search(room::windowOf("MENU_SORREL"), {2011, 6, 1}, "").command(Tool::Excel);
     EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
 }
 
@@ -114,7 +114,7 @@ TEST_F(MarchAtStore, GoesByTheNameOfItsTills)
 
 TEST_F(March, DailyAveragesDivideByClosedDays)
 {
-    const Screen& screen = search(ShowSaleInquiryForStoreMonthAverageForm);
+    const Screen& screen = search(room::windowOf("MENU_SaleInMonthAverage"));
     const QString cells = test::captioned(screen, "AdvStringGrid8", 0);
     EXPECT_EQ(cells.section('|', 4, 9), "02월 매출합계 29,000|02월 영업일 0|02월 일 평균 0|03월 매출합계 "
                                         "64,000|03월 영업일 2|03월 일 평균 32,000");
