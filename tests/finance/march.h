@@ -40,7 +40,8 @@ class March : public test::OneScreen<> {
                          (1, '20120307', 9, '01', 7000, 'Z', 'Z', null, '06:00:01'), (1, '20120307', 9, '02', -20000, 'Z', 'Z', null, '06:00:00'),
                          (1, '20120305', 1, '02', 62000, 'N', null, null, '18:00:00'), (1, '20120310', 1, '04', 31000, 'N', null, null, '18:00:01'),
                          (1, '20120310', 2, '01', 7000, 'Y', null, null, '12:10'), (1, '20120401', 1, '01', 5000, 'N', null, null, '12:10'),
-                         (1, '20120131', 1, '02', 40000, 'N', null, null, '12:10'), (2, '20120305', 1, '01', 124000, 'N', null, null, '19:30'))
+                         (1, '20120131', 1, '02', 40000, 'N', null, null, '12:10'), (2, '20120305', 1, '01', 124000, 'N', null, null, '19:30'),
+                         (7, '20120305', 1, '01', 80000, 'N', null, null, '13:30'))
                 p (store, day, seq, kind, amt, cancel, whole, refunded, paid);
             insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm)
             values ('I24010200001', '4000', '면'), ('I24010200001', '4002', '밥'), ('I24010200002', '4000', '파스타'), ('I24010200002', '4007', '술'),
@@ -51,7 +52,7 @@ class March : public test::OneScreen<> {
             from (values (1, '20120228', 1, 1, '4000', 30000, 1000, null, null, null), (1, '20120305', 1, 1, '4000', 62000, null, null, null, null),
                          (1, '20120305', 1, 2, '4000', 500, null, null, null, '04'), (1, '20120310', 1, 1, '4002', 31000, null, null, null, null),
                          (1, '20120310', 2, 1, '4002', 700000, null, null, null, null), (1, '20120401', 1, 1, '4000', 5000, null, null, null, null),
-                         (2, '20120305', 1, 1, '4000', 100000, null, null, null, null), (2, '20120305', 1, 2, '4007', 24070, 10, 20, 40, null))
+                         (2, '20120305', 1, 1, '4000', 100000, null, null, null, null), (2, '20120305', 1, 2, '4007', 24070, 10, 20, 40, null), (7, '20120305', 1, 1, '4007', 80000, null, null, null, null))
                 l (store, day, seq, line, class, amt, menu, code, point, clr);
             insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, amt)
             values ('I24010200001', '20120305', 1, 1, '004000', '004000', 900);
@@ -67,7 +68,7 @@ class March : public test::OneScreen<> {
                                                   ('20120310', '1', '002', '002', 800, null), ('20120310', '1', '002', '999', 70, null),
                                                   ('20120229', '2', '002', '004', 700, null), ('20120401', '2', '001', '002', 60, null),
                                                   ('20120131', '2', '001', '002', 55, null)) a
-            union all values ('I24010200002', '20120310', '2', '001', '002', 90, null);
+            union all values ('I24010200002', '20120310', '2', '001', '002', 90, null), ('I24010200007', '20120310', '2', '001', '002', 80, null);
             insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt, bigo)
             values ('I24010200001', '20120305', '001', '2', '2', 2000, '2월분'), ('I24010200001', '20120305', '000', '2', '1', 300, null),
                    ('I24010200001', '20120305', '001', '1', '2', 50, null),

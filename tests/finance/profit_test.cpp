@@ -12,6 +12,7 @@
 #include <QBarSet>
 #include <QChartView>
 #include <QComboBox>
+#include <QGroupBox>
 #include <QHeaderView>
 #include <QLabel>
 #include <QProcess>
@@ -244,7 +245,7 @@ TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
     // What is typed after another store has been named is for neither.
     const Screen& daily = search(ShowProfitAndLossDailyForm);
     test::typeCell(daily, outlays, 0, "EXPENSE", "70");
-    daily.findChild<StoreFilter*>()->setStore("I24010200002", "강남역점");
+    test::type(daily, "OptionStore", "강남역");
     test::typeCell(daily, outlays, 0, "EXPENSE", "8");
     EXPECT_EQ(test::cell(daily, outlays, 0, "EXPENSE"), "70원");
     test::click(daily, "BtnSave");
@@ -252,6 +253,8 @@ TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
     EXPECT_EQ(tenant().value("select string_agg(store_idx || ' ' || amt, '|') from erp_daily_maintenance_fee "
                              "where reg_dt = '20120310' and amt > 0"),
               "I24010200001 70");
+    EXPECT_EQ(test::find<QGroupBox>(daily, "bsSkinGroupBox1")->title() + line(daily, sales, 0),
+              "( 강남역점 ) 점 매출 일보현금|0원|124,000원|0원|0원|0원|124,000원|");
 }
 
 class Register : public MarchAtStore {
@@ -294,6 +297,9 @@ TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
     EXPECT_EQ(shown("EditCash") + '|' + shown("EditCard") + '|' + shown("EditWeasang") + '|' +
                   shown("EditGift") + '|' + shown("EditPay2"),
               "31,000|62,000|70|8|700");
+    test::type(screen, "EditPay7", "1-2");
+    screen.command(Tool::Save);
+    EXPECT_EQ(said() + storedProfit(), "숫자를 확인해주십시오.");
     test::type(screen, "EditPay7", "10000");
     test::type(screen, "EditDirect", "-500");
     EXPECT_EQ(shown("EditTotal1") + '|' + shown("EditTotal2") + '|' + shown("EditTotal3"),
@@ -440,7 +446,8 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     EXPECT_EQ(test::captioned(inquiry, sales, 0), "구분 매출액| 현금매출|2012년 03월 400");
     EXPECT_EQ(model.columns()[3].caption, "대비월");
     search(ShowIncomeStatementForm, {2012, 4, 1}).command(Tool::Excel);
-    EXPECT_EQ(said(), "조회기간에 등록된 손익계산서가 없습니다.|엑셀에 저장할 데이터가 없습니다.");
+    EXPECT_EQ(said() + model.columns()[2].caption,
+              "조회기간에 등록된 손익계산서가 없습니다.|엑셀에 저장할 데이터가 없습니다.조회월");
 
     const Screen& profits = search(room::windowOf("MENU_fmBusinessProfits"), {2012, 3, 1}, "");
     EXPECT_EQ(test::captioned(profits, sales, 0),

@@ -25,6 +25,10 @@ TEST_F(March, TrendTakesARefundOffItsOwnMonth)
               "548.3%|전월 대비 일 평균 매출 1,013원|전월 대비 (%) 506.5%");
     EXPECT_EQ(line(screen, sheet, 3), "4월|0원|0원|||||0원|0원||||");
 
+    test::type(screen, "OptionStore", "분당");
+    command(Tool::Refresh);
+    EXPECT_EQ(test::captioned(screen, sheet, 2).section('|', 0, 1), "월 3월|분당점 총 매출 0원");
+
     // After a December with nothing but a refund
     test::asMaker("update os_pay set bigo = '20121207' where bigo = '20120307'");
     search(ShowStoreOperationReportForm, {2013, 1, 1});
