@@ -66,6 +66,7 @@ TEST_F(March, MonthStandsBesideTheOneBefore)
     test::asMaker("update os_pay set sal_ymd = '20120301' where sal_ymd = '20120305'; "
                   "update erp_daily_maintenance_fee set reg_dt = '20120301' where reg_dt = '20120305'");
     const Screen& screen = search(room::windowOf("MENU_FMPROFLOSSMONTHLY"));
+    emit test::gridOf(screen, sales).table().horizontalHeader()->sectionClicked(1); // sorts nothing
     EXPECT_EQ(test::column(screen, sales, "TYPE_NM").join('|'),
               "1.매출|카드|현금|2.재료매입|소스류|채소|3.매출 총 이익|4.일반 관리비|전기요금|5.경상 이익");
     EXPECT_EQ(test::captioned(screen, sales, 1), "항 목 카드|매출 및 금액 전 월 20,000원|매출 및 금액 금 월 "
@@ -232,6 +233,9 @@ TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
 
 TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
 {
+    test::asMaker(R"(
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum) values ('M1', 'I24010200002', 'C', '2012-03-31', 20);
+        delete from directory.edm_store_erp where erp_store_idx = 'I24010200002')");
     const Screen& screen = search(room::windowOf("MENU_fmIncomeStatementRegister"));
     const auto* total = test::find<QLineEdit>(screen, "EditTotal1");
     EXPECT_EQ(total->text(), "93,000");
@@ -241,6 +245,7 @@ TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
     });
     test::find<QLineEdit>(screen, "OptionStore")->actions().first()->trigger();
     EXPECT_EQ(total->text(), "123,950");
+    EXPECT_EQ(test::find<QLineEdit>(screen, "EditMaterial")->text(), "0"); // it has left head office's supply
 
     // What is typed after another store has been named is for neither.
     const Screen& daily = search(ShowProfitAndLossDailyForm);
@@ -284,6 +289,10 @@ class Register : public MarchAtStore {
 TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
 {
     EXPECT_TRUE(is("silver", "EditPay7") && is("silver", "EditTotal"));
+    QStringList closed;
+    for (const auto* edit : screen.findChild<Form*>()->findChildren<QLineEdit*>())
+        if (edit->isReadOnly()) closed += edit->objectName().mid(4);
+    EXPECT_EQ(closed.join(' '), "Cash Card Weasang Gift Total1 Material Code Total2 Pay2 Pay24 Total3 Total");
     for (const auto* label : screen.findChildren<QLabel*>())
         EXPECT_TRUE(!label->text().startsWith("<font") || label->textFormat() == Qt::RichText)
             << qPrintable(label->text());
