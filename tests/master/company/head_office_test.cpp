@@ -23,6 +23,9 @@ TEST_F(HeadOffice, KeepsItsRecord)
     command(Tool::Save);
     EXPECT_EQ(said(), "변경하시겠습니까?|업체 상호를 확인해주십시오.");
     test::type(*screen, "EditFranChiseName", "새 상호");
+    messages.answers = {0};
+    command(Tool::Save);
+    EXPECT_EQ(said(), "변경하시겠습니까?");
     command(Tool::Save);
     EXPECT_EQ(said(), "변경하시겠습니까?|수정에 성공하였습니다.");
     EXPECT_EQ(value("select franchise_biz_no from directory.ecm_franchise where franchise_nm = '새 상호'"),
@@ -52,6 +55,14 @@ TEST_F(HeadOffice, KeepsStoresOutOfItsWindows)
         show();
         EXPECT_EQ(said(), "권한이 없습니다.");
     }
+    const auto dialog = test::whenDialogOpens([](QWidget& password) {
+        ADD_FAILURE() << "a store changes no password of head office";
+        static_cast<QDialog&>(password).done(QDialog::Rejected);
+    });
+    ShowFranChisePassForm();
+    delete dialog;
+    ShowFranchiseForm();
+    EXPECT_EQ(Workspace::instance().screens().size(), 0);
 }
 
 TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
@@ -252,6 +263,8 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
 {
     tenant().exec(
         "insert into erp_event_calendar values ('FX', '2020-02-01', 1), ('F11062000001', '2020-02-28', 0)");
+    tenant().exec("insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, "
+                  "use_yn) values ('X', 'FX', '1', 'BALJU_HOLIDAY_USE', 'Y')");
     const test::Neighbour neighbour(login.database);
     open(ShowFranEventDateForm);
     test::find<QDateEdit>(*screen, "OptionDate")->setDate({2020, 2, 20}); // begins on a Saturday
@@ -266,6 +279,12 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
     EXPECT_EQ(day(0), "토/");
     command(Tool::Delete);
     EXPECT_EQ(day(0), "토발주불가/공휴일");
+    inEditor(Tool::Save, [](QWidget& editor) {
+        formOf(editor).setValue("balju_able", "1");
+        test::type(editor, "EditBigo", "특근");
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_EQ(day(0), "토/특근");
     test::doubleClick(*screen, first, 2, "BALJU_ABLE_CODE");
     EXPECT_EQ(day(2), "월발주불가/지정발주불가");
     test::gridOf(*screen).goTo(3);
@@ -294,8 +313,9 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
                            test::click(setup, "BtnOK");
                        });
     EXPECT_EQ(
-        value("select string_agg(use_yn, '') from erp_config_setup where option_name = 'BALJU_HOLIDAY_USE'"),
-        "N");
+        value("select string_agg(use_yn, '' order by store_idx) from erp_config_setup where option_name = "
+              "'BALJU_HOLIDAY_USE'"),
+        "NY");
 }
 
 TEST_F(HeadOffice, AMessageInUseNeedsItsText)
@@ -313,9 +333,16 @@ TEST_F(HeadOffice, AMessageInUseNeedsItsText)
             formOf(editor).setValue("msg_text", text);
             test::click(editor, "BtnOK");
         });
-        EXPECT_EQ(column("L_MSG_TEXT") + column("L_USE_YN"), text + "적용");
+        EXPECT_EQ(test::captioned(*screen, first, 0),
+                  "제목 매장 인사말|상태 사용|내용 " + text + "|적용상태 적용");
     }
     EXPECT_EQ(
         value("select string_agg(msg_text, '|' order by fran_store_idx, msg_code) from erp_message_list"),
         "주문은 오후 3시까지 부탁드립니다.|또 오세요|옛 인사|남의 인사");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        formOf(editor).setValue("use_yn", "N");
+        formOf(editor).setValue("msg_text", {});
+        EXPECT_EQ(press("BtnOK", &editor), "");
+    });
+    EXPECT_EQ(column("L_MSG_TEXT") + column("L_USE_YN"), "");
 }

@@ -102,6 +102,10 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
     test::type(*screen, "EdName", "\n");
     expectKept("BtnPurchaseSave", "PURCHASE_CODE", "151");
     test::clickCell(*screen, first, lineOf("PURCHASE_CODE", "151"), "PURCHASE_CODE");
+    test::click(*screen, "purchase_order_day3");
+    EXPECT_EQ(press("BtnPurchaseSave"), "데이터 수정에 성공하였습니다.");
+    EXPECT_EQ(test::cell(*screen, first, lineOf("PURCHASE_CODE", "151"), "ORDER_DAY_TEXT"), "월 화 금 ");
+    test::clickCell(*screen, first, lineOf("PURCHASE_CODE", "151"), "PURCHASE_CODE");
     tenant().exec(
         "update ecm_purchasecompany set purchase_order_day = '1100010' where purchase_code = '151'");
     test::click(*screen, "purchase_order_day3");
