@@ -65,7 +65,8 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
     const QString lines = "  감사합니다\n\n\"또\", 오세요";
     tenant().script(R"(
         insert into erp_youngsu_text (youngsu_idx, youngsu_text) values ('other', '남의 문구');
-        insert into erp_youngsu_list (youngsu_idx, fran_or_store_idx) values ('other', 'F24010200002'))");
+        insert into erp_youngsu_list (youngsu_idx, fran_or_store_idx) values ('other', 'F24010200002');
+        update erp_youngsu_text set user_id = 'gone')");
     open(ShowYoungSuManagerForm);
     EXPECT_EQ(test::gridOf(*screen).lineCount(), 1);
     EXPECT_EQ(screen->focusWidget(), &test::gridOf(*screen).table()); // Enter sends nothing
@@ -84,7 +85,9 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
     const char* reached = R"(
         select string_agg(store_nm, ' ' order by store_nm) from ss_etc_option join directory.ecm_store_info using (store_idx)
         where title = 'YSMSG' and send_yn = 'N' and note = '"  감사합니다",,"""또"", 오세요"')";
+    said();
     send([](QWidget&) {});
+    EXPECT_EQ(said(), "매장에 적용하시겠습니까?");
     EXPECT_EQ(value(reached) + workRows(), "0");
     send([](QWidget& picker) {
         test::doubleClick(picker, "StoreGroupDBGrid",
@@ -136,10 +139,12 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
         test::picture(editor, "store-group");
         test::click(editor, "BtnOK");
     });
-    EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
+    EXPECT_EQ(test::captioned(*screen, second, 0), "형태 브랜드|명칭 달보드레분식");
     inEditor(Tool::Save, [](QWidget& editor) { EXPECT_EQ(formOf(editor).value("ticked"), "1개"); });
     test::gridOf(*screen, second).setFocus();
+    said();
     command(Tool::Delete); // the keyboard is with a member, not with the group
+    EXPECT_EQ(said(), "이 목록은 수정 화면에서 변경해주십시오.");
     EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
     test::gridOf(*screen).setFocus();
     command(Tool::Delete);
@@ -198,6 +203,9 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         select other.* from erp_schedule s, jsonb_populate_record(s, jsonb_build_object('schedule_idx', 'later', 'notify_date', sysdate() + interval '40 days')) other
         where s.schedule_title = '겨울 메뉴 가격'
         union all
+        select other.* from erp_schedule s, jsonb_populate_record(s, '{"schedule_idx": "working", "schedule_state": "WORKING"}') other
+        where s.schedule_title = '겨울 메뉴 가격'
+        union all
         select other.* from erp_schedule s, jsonb_populate_record(s, '{"schedule_idx": "other", "franchise_idx": "F24010200002"}') other
         where s.schedule_title = '겨울 메뉴 가격')");
     become("HEADBRAND"); // of another brand
@@ -210,8 +218,10 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
                   "select 'X', schedule_idx, 'I24010200007' from erp_schedule where schedule_title = '새 "
                   "예약'"); // of another brand
     inEditor(Tool::Save, [&](QWidget& editor) {
-        tenant().exec("update erp_schedule set notify_date = sysdate()::date - 1 "
-                      "where schedule_title = '새 예약'"); // a colleague
+        tenant().exec(
+            "update erp_schedule set notify_date = sysdate()::date - 1, create_date = '2020-01-02', "
+            "create_user = (select us_idx from directory.erp_user where us_code = 'SUPER1') "
+            "where schedule_title = '새 예약'"); // a colleague
         EXPECT_EQ(formOf(editor).value("erp_schedule_type1_store"), "3개");
         test::type(editor, "EditScheduleTitle", "사이다");
         tenant().exec("insert into erp_store_list_temp (temp_idx, store_idx, check_value) "
@@ -221,9 +231,10 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         tick(editor, "BtnStoreSelect", "STORE_NM", {});
         EXPECT_EQ(press("BtnOK", &editor), "수정 작업이 성공하였습니다.");
     });
-    EXPECT_EQ(
-        value("select sysdate()::date - notify_date::date from erp_schedule where schedule_title = '사이다'"),
-        "1");
+    EXPECT_EQ(value("select concat_ws(' ', sysdate()::date - notify_date::date, create_date::date, us_code) "
+                    "from erp_schedule join directory.erp_user on us_idx = create_user "
+                    "where schedule_title = '사이다'"),
+              "1 2020-01-02 SUPER1");
     inEditor(Tool::Save, [&](QWidget& editor) {
         tick(editor, "BtnGoodsSelect", "PROD_NM", {"매실차"});
         const test::Rival job(login.database, "call job_schedules()");
@@ -257,6 +268,9 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
     EXPECT_EQ(column("STORE_NM", second), "강남역점|강남점|분당점|수원시청점");
     EXPECT_NE(column("PROD_NM", "DBAdvGrid3"), "");
     EXPECT_EQ(refusalOf(Tool::Save), "진행 또는 완료된 항목입니다.");
+    EXPECT_EQ(refusalOf(Tool::Delete), "진행 또는 완료된 항목은 삭제할 수 없습니다.");
+    test::choose(*screen, "OptionState", "진행");
+    EXPECT_EQ(column("SCHEDULE_STATE"), "진행중");
     EXPECT_EQ(refusalOf(Tool::Delete), "진행 또는 완료된 항목은 삭제할 수 없습니다.");
 }
 
@@ -294,12 +308,13 @@ TEST_F(Sending, ASetComesWithItsContents)
 {
     tenant().script(R"(
         insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb)
-        values ('B24010200001', '000701', '새 세트', '02'), ('B24010200001', '000702', '새 반찬', '00');
+        values ('B24010200001', '000701', '새 세트', '02'), ('B24010200001', '000702', '새 반찬', '00'), ('B24010200001', '000703', '다른 반찬', '00');
         insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, qty, seq, use_yn) values ('B24010200001', 70, '000701', '반찬', 2, 3, 'Y'), ('B24010200001', 71, '000701', '반찬', 1, 4, 'Y');
         insert into pi_setgroup_alt_lang (store_idx, prod_cd, setgroup_no, alt_lang_type, alt_string) values ('B24010200001', '000701', 70, '001', 'side');
-        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, qty, seq, seq_prt, use_yn) values ('B24010200001', 70, '000702', 1, 4, 5, 'Y'), ('B24010200001', 71, '000702', 1, 6, 7, 'Y');
+        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, qty, seq, seq_prt, use_yn) values ('B24010200001', 70, '000702', 1, 4, 5, 'Y'), ('B24010200001', 71, '000702', 1, 6, 7, 'Y'),
+               ('B24010200001', 1, '000703', 1, 8, 9, 'Y'); -- of a menu that isn't a set
         update pi_setgroup set prod_g_nm = '아직' where store_idx = 'B24010200001' and prod_g_cd <> '000701';
-        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn) values ('I24010200001', 1000, '000701', '매장', 'Y'), ('I24010200001', 1001, '000701', '반찬', 'Y');
+        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn, send_yn) values ('I24010200001', 1000, '000701', '매장', 'Y', 'Y'), ('I24010200001', 1001, '000701', '반찬', 'Y', 'Y');
         insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn, send_yn) values ('I24010200001', 1000, '000001', 'Y', 'Y'), ('I24010200001', 1001, '000001', 'Y', 'Y');
         update erp_schedule set notify_date = sysdate() where schedule_type = 1;
         insert into erp_schedule_type1_goods (schedule_type1_gidx, schedule_idx, prod_cd)
@@ -314,6 +329,15 @@ TEST_F(Sending, ASetComesWithItsContents)
         join pi_master p on (p.store_idx, p.prod_cd) = (i.store_idx, i.prod_i_cd)
         where g.store_idx = 'I24010200001' and g.use_yn = 'Y' and i.use_yn = 'Y' and prod_g_nm in ('반찬', '아직', '매장'))"),
               "매장 우렁된장찌개 Y|반찬 2 3 새 반찬 1 4 5 N side|반찬 1 4 새 반찬 1 6 7 N");
+    EXPECT_EQ(value(R"(
+        select string_agg(concat(setgrp_prod_no, g.use_yn, g.send_yn, i.use_yn, i.send_yn), ' ' order by setgrp_prod_no)
+        from pi_setgroup g join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
+        where g.store_idx = 'I24010200001' and setgrp_prod_no in (1000, 1001))"),
+              "1000YYYY 1001NNNN")
+        << "the tills learn of what has stopped, and only of that";
+    EXPECT_EQ(value("select string_agg(prod_nm, '|' order by prod_cd) from pi_master "
+                    "where store_idx = 'I24010200001' and prod_cd in ('000701', '000702', '000703')"),
+              "새 세트|새 반찬");
 }
 
 TEST_F(Sending, ADiscountComesWithItsConditions)
@@ -357,6 +381,7 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
         update pi_setgroup set prod_g_cd = '900001' where store_idx = 'I24010200003' and setgrp_prod_no = 1;
         update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm = '누리봄 점심세트')");
     schedule(ShowDcCodeScheduleForm, "BtnDcCodeSelect", "DC_NM", "새 할인");
+    EXPECT_EQ(test::captioned(*screen, "DBAdvGrid3", 0), "그룹명 새 그룹|할인명 새 할인");
     schedule(ShowPiSltItemScheduleForm, "BtnDcCodeSelect", "PROD_NM", "누리봄 점심세트");
     const char* states = "select string_agg(schedule_state, ' ' order by schedule_type) from erp_schedule "
                          "where schedule_title = '새 예약'";
@@ -402,12 +427,6 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
 {
     test::FileServers servers;
     open(ShowBrandLogoManagerForm);
-    for (const char* kind : {"키오스크_로고", "포스_로그인"}) {
-        test::choose(*screen, "OptionSelect", kind);
-        EXPECT_EQ(refusalOf(Tool::New), "한개 이상을 등록할 수 없습니다.");
-        EXPECT_EQ(refusalOf(Tool::Delete), "최소 한개는 존재하여야 합니다.");
-    }
-    test::choose(*screen, "OptionSelect", "키오스크_대기");
     const auto add = [&](const QString& message) {
         inEditor(Tool::New, [&](QWidget& editor) {
             test::type(editor, "EditImgNote", "대기");
@@ -418,6 +437,14 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
             EXPECT_EQ(press("BtnOK", &editor).section('|', -1), message); // behind the transfer's own
         });
     };
+    test::choose(*screen, "OptionSelect", "키오스크_바탕"); // has none yet
+    add("");
+    for (const char* kind : {"키오스크_바탕", "키오스크_로고", "포스_로그인"}) {
+        test::choose(*screen, "OptionSelect", kind);
+        EXPECT_EQ(refusalOf(Tool::New), "한개 이상을 등록할 수 없습니다.");
+        EXPECT_EQ(refusalOf(Tool::Delete), "최소 한개는 존재하여야 합니다.");
+    }
+    test::choose(*screen, "OptionSelect", "키오스크_대기");
     add("");
     inEditor(Tool::Save, [](QWidget& editor) {
         test::type(editor, "EditImgNote", "새 설명");
@@ -430,9 +457,10 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     EXPECT_EQ(test::readFile(servers.tillFile("IMAGE/" + name)), png(Qt::red));
     test::inDialog([&] { test::doubleClick(*screen, first, 0); },
                    [](QWidget& history) {
-                       EXPECT_EQ(test::column(history, first, "STORE_NM") +
-                                     test::column(history, first, "DOWNLOAD_YN"),
-                                 QStringList({"강남점", "미적용"}));
+                       EXPECT_EQ(test::gridOf(history).lineCount(), 1);
+                       EXPECT_EQ(test::captioned(history, first, 0),
+                                 QDate::currentDate().toString("매장명 강남점|일자 yyyy-MM-dd|파일명 ") +
+                                     "IDLE.JPG|타입 키오스크_대기|다운여부 미적용|개점여부 개점");
                    });
 
     become("HEADSTORE");
@@ -449,9 +477,9 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     add("");
     EXPECT_EQ(test::captioned(*screen, first, lineOf("IMG_NOTE", "새 설명")),
               "사용여부 사용|설명 새 설명|파일 및 경로 IDLE.JPG");
-    EXPECT_EQ(
-        value("select string_agg(send_yn || download_yn, ' ') from ss_image_logo where img_note = '대기'"),
-        "NN");
+    EXPECT_EQ(value("select string_agg(concat(img_types, base_folder, send_yn, download_yn), ' ') from "
+                    "ss_image_logo where img_note = '대기'"),
+              "6CFNN");
     command(Tool::Delete);
     EXPECT_EQ(said(), "삭제 권한이 없습니다.");
     lineOf("IMG_NOTE", "대기");
