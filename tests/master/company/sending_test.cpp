@@ -8,6 +8,7 @@
 #include <QLabel>
 #include <QRegularExpression>
 #include <QTest>
+#include <QTextEdit>
 
 namespace {
 
@@ -41,6 +42,7 @@ class Sending : public Company {
             expectRequired(editor, "BtnOK", {{"EditScheduleTitle", "제목을 확인해주십시오."}});
             formOf(editor).setValue("notify_day", QDate::currentDate().addDays(-2).toString(Qt::ISODate));
             formOf(editor).setValue("notify_time", "09:08:07");
+            formOf(editor).setValue("schedule_note", "메모");
             EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
             tick(editor, "BtnStoreSelect", "STORE_NM", {"강남역점"});
             tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점", "분당점"}); // begins anew
@@ -51,6 +53,7 @@ class Sending : public Company {
         });
         EXPECT_EQ(test::cell(*screen, first, test::gridOf(*screen).currentLine(), "NOTIFY_DATE"),
                   QDate::currentDate().addDays(-2).toString(Qt::ISODate) + " 09:08:07");
+        EXPECT_EQ(test::find<QTextEdit>(*screen, "EditScheduleNote")->toPlainText(), "메모");
         EXPECT_EQ(column("STORE_NM", second), "강남점|분당점");
         EXPECT_EQ(column(field, "DBAdvGrid3"), item);
     }
@@ -153,6 +156,7 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
 
     lineOf("GROUP_NAME", "서울 매장");
     inEditor(Tool::Save, [&](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "EditGroupType")->isEnabled());
         tick(editor, "BtnSelect", "STORE_NM", {"강남점", "분당점"});
         said();
         messages.answers = {2};
@@ -222,6 +226,7 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
             "update erp_schedule set notify_date = sysdate()::date - 1, create_date = '2020-01-02', "
             "create_user = (select us_idx from directory.erp_user where us_code = 'SUPER1') "
             "where schedule_title = '새 예약'"); // a colleague
+        EXPECT_FALSE(test::find(editor, "EditBrandIdx")->isEnabled());
         EXPECT_EQ(formOf(editor).value("erp_schedule_type1_store"), "3개");
         test::type(editor, "EditScheduleTitle", "사이다");
         tenant().exec("insert into erp_store_list_temp (temp_idx, store_idx, check_value) "
@@ -288,7 +293,8 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
         where store_idx = 'B24010200001';
         delete from pi_master_alt_lang where store_idx = 'B24010200001';
         insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type) values ('B24010200001', '000003', '002');
-        insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type) values ('I24010200001', '000001', '001');
+        insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type)
+        values ('I24010200001', '000001', '001'), ('I24010200001', '900001', '003'), ('I24010200007', '000001', '004');
         update erp_schedule set notify_date = sysdate() where schedule_title = '겨울 메뉴 가격')");
     test::asMaker("call job_schedules()");
     EXPECT_EQ(value(R"(
@@ -299,9 +305,9 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
               "0002 0001 0001 next 77 09 Y 7 own 1 2 3 4 5 6|0002 0001 0002 3 03 N 01 01 01");
     EXPECT_EQ(
         value(
-            R"(select concat(count(*), (select string_agg(prod_cd || alt_lang_type, ' ') from pi_master_alt_lang where store_idx = 'I24010200001'))
+            R"(select concat(count(*), (select string_agg(prod_cd || alt_lang_type, ' ' order by alt_lang_type) from pi_master_alt_lang where store_idx in ('I24010200001', 'I24010200007')))
                        from pi_2 where store_idx = 'I24010200001' and prod_l2_cd = '0001')"),
-        "1000003002");
+        "1000003002 900001003 000001004");
 }
 
 TEST_F(Sending, ASetComesWithItsContents)
@@ -348,7 +354,8 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
         insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, dc_amt, use_yn, send_yn)
         values ('B24010200001', '700003', '0002', '700001', 5000, 'Y', 'Y'),
                ('B24010200001', '700004', '0003', '700013', 1, 'Y', 'Y'), -- not in the schedule
-               ('I24010200001', '000001', '0002', '700002', 7, 'Y', 'Y');
+               ('I24010200001', '000001', '0002', '700002', 7, 'Y', 'Y'),
+               ('I24010200001', '700005', '0003', '700013', 9, 'Y', 'Y');
         update dc_master set prodl1cd = '0001', prodl2cd = '0001' where dcmst_cd = '700003';
         update dc_master set prodcd = '000003' where dcmst_cd = '700001';
         update pi_master set prod_l1_cd = '1', prod_l2_cd = '2', prod_l3_cd = '3' where store_idx = 'I24010200001' and prod_cd = '000003';
@@ -362,7 +369,8 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
         value(
             R"(select string_agg(concat_ws(' ', dcmst_cd, dc_amt, use_yn, send_yn, prodl1cd || prodl2cd || coalesce(prodl3cd, '')), '|' order by dcmst_cd)
                        from dc_master where store_idx = 'I24010200001')"),
-        "000001 7 Y Y|700001 5000 Y N 123|700002 2000 N N|700003 5000 Y N 00020001");
+        "000001 7 Y Y|700001 5000 Y N 123|700002 2000 N N|700003 5000 Y N 00020001|700005 9 Y Y");
+    EXPECT_EQ(value("select count(*) from dc_master where store_idx = 'I24010200003' and use_yn = 'N'"), "0");
     EXPECT_EQ(value("select string_agg(bigo, ' ' order by store_idx) from dc_code where dc_cd = '900070' and "
                     "store_idx in ('I24010200001', 'I24010200002')"),
               "STNBR BRAND");
@@ -466,13 +474,15 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     become("HEADSTORE");
     open(ShowBrandLogoManagerForm);
     test::choose(*screen, "OptionSelect", "키오스크_대기");
-    test::inDialog([&] { test::doubleClick(*screen, first, lineOf("IMG_NOTE", "새 설명")); },
+    lineOf("IMG_NOTE", "새 설명");
+    test::inDialog([&] { test::click(*screen, "btnSendHistory"); },
                    [](QWidget& history) {
                        EXPECT_EQ(test::column(history, first, "STORE_NM"), QStringList()) << "not the user's";
                    });
 
     become("STORE1");
     open(ShowBrandLogoManagerForm);
+    EXPECT_FALSE(test::find(*screen, "BtnSendMsg")->isVisibleTo(screen));
     test::choose(*screen, "OptionSelect", "키오스크_대기");
     add("");
     EXPECT_EQ(test::captioned(*screen, first, lineOf("IMG_NOTE", "새 설명")),
