@@ -113,7 +113,7 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
               "데이터 수정에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
 }
 
-TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
+TEST_F(Partners, MembersChangeOnlyWhatIsTheirOwn)
 {
     tenant().exec("insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, upd_dt) "
                   "values ('F24010200002', '003', '우리 차', 'then')");
@@ -147,4 +147,20 @@ TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
     EXPECT_EQ(value("select string_agg(baesongcar_code || upd_dt, '') from ecm_baesongcar where "
                     "baesongcar_gisa = '새기사'"),
               "003then");
+    open(ShowShopPurchaseForm);
+    command(Tool::Refresh);
+    test::clickCell(*screen, first, lineOf("PURCHASE_CODE", "101"), "PURCHASE_CODE");
+    test::type(*screen, "purchase_bankno", "1");
+    EXPECT_EQ(press("BtnPurchaseSave"), "통합 코드는 수정할 수 없습니다.");
+
+    become("GROUP");
+    const std::tuple<void (*)(), const char*, QString> codes[]{
+        {ShowShopDeliveryCarForm, "BtnNew", "배송차량CODE 103"},
+        {ShowShopPurchaseForm, "BtnPurchaseNew", "코드 103"},
+        {ShowShopDeliveryCourceForm, "BtnNew", "배송코스CODE 102"}};
+    for (const auto& [show, button, code] : codes) {
+        open(show);
+        test::click(*screen, button);
+        EXPECT_EQ(test::captioned(*screen).section('|', 0, 0), code);
+    }
 }

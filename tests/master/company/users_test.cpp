@@ -176,6 +176,8 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), QStringList("STORE3"));
     edit(Tool::New, {{"EditUsCode", "clerk3"}, {"EditUsPass", "1"}, {"EditUsName", "가점원"}});
     EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), (QStringList{"CLERK3", "STORE3"}));
+    EXPECT_EQ(test::captioned(*screen, first, 0).section('|', 0, 4),
+              "구분 매장|사용자명 가점원|아이디 CLERK3|사용여부 Y|조회조건 기본");
     EXPECT_EQ(value(R"(
         select concat(us_cls0, us_fran_or_store, store_nm,
                       (select count(*) from erp_user_store_mng m where m.us_idx = u.us_idx))
