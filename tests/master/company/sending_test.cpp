@@ -391,6 +391,12 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
     schedule(ShowDcCodeScheduleForm, "BtnDcCodeSelect", "DC_NM", "새 할인");
     EXPECT_EQ(test::captioned(*screen, "DBAdvGrid3", 0), "그룹명 새 그룹|할인명 새 할인");
     schedule(ShowPiSltItemScheduleForm, "BtnDcCodeSelect", "PROD_NM", "누리봄 점심세트");
+    inEditor(Tool::Save, [](QWidget& editor) {
+        test::inDialog([&] { test::click(editor, "BtnDcCodeSelect"); },
+                       [](QWidget& picker) {
+                           EXPECT_EQ(picker.findChild<grid::Grid*>()->lineCount(), 1) << "menus, not dishes";
+                       });
+    });
     const char* states = "select string_agg(schedule_state, ' ' order by schedule_type) from erp_schedule "
                          "where schedule_title = '새 예약'";
     test::asMaker(

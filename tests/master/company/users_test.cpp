@@ -203,15 +203,21 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     test::choose(*screen, "OptionStoreOpen", "폐점");
     EXPECT_EQ(column("US_CODE"), "");
     EXPECT_EQ(messages.texts, QStringList());
+    const auto refuses = [&](const char* id) {
+        const QString user =
+            tenant().value("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
+        test::inDialog([&] { ShowUserEditor(user, GetStoreIdx()); },
+                       [&](QWidget& editor) {
+                           EXPECT_EQ(press("BtnOK", &editor), "화면을 닫고 다시 시도해주십시오.") << id;
+                       });
+    };
+    refuses("MEMBER1");
 
     open("STORE3", UsersOf::Stores);
     EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), (QStringList{"CLERK3", "STORE3"}));
     EXPECT_FALSE(test::find(*screen, "OptionStore")->isVisible());
     test::picture(*screen, "users-of-own-store");
-    const QString other = value("select us_idx from directory.erp_user where us_code = 'STORE1'");
-    test::inDialog(
-        [&] { ShowUserEditor(other, GetStoreIdx()); },
-        [&](QWidget& editor) { EXPECT_EQ(press("BtnOK", &editor), "화면을 닫고 다시 시도해주십시오."); });
+    refuses("STORE1");
 }
 
 TEST_F(Users, SeeTheStoresTickedForThem)
