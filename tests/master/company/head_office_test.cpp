@@ -263,6 +263,8 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
 {
     tenant().exec(
         "insert into erp_event_calendar values ('FX', '2020-02-01', 1), ('F11062000001', '2020-02-28', 0)");
+    tenant().exec("insert into erp_event_calendar (franchise_idx, date_value, balju_able, bigo) "
+                  "values ('FX', '2020-02-04', 0, '남의 휴무')");
     tenant().exec("insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, "
                   "use_yn) values ('X', 'FX', '1', 'BALJU_HOLIDAY_USE', 'Y')");
     const test::Neighbour neighbour(login.database);
@@ -324,6 +326,9 @@ TEST_F(HeadOffice, AMessageInUseNeedsItsText)
         insert into erp_message_list (franchise_idx, msg_code, fran_store_idx, fran_or_store, msg_text, use_yn)
         values ('F11062000001', '002', 'I24010200002', 'S', '남의 인사', 'Y'),
                ('F11062000001', 'old', 'I24010200001', 'S', '옛 인사', 'Y'))");
+    tenant().exec(
+        "insert into erp_message_master (franchise_idx, msg_code, fran_or_store, note_text, max_count) "
+        "values ('F24010200002', '002', 'S', '남의 인사말', 1)");
     become("STORE1");
     open(ShowMessageMasterForm);
     for (const QString text : {"어서 오세요", "또 오세요"}) {

@@ -44,8 +44,9 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
 TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
 {
     tenant().exec("update ecm_purchasecompany set purchase_order_day = null where purchase_code = '001'");
-    tenant().exec("insert into ecm_purchasecompany (franchise_idx, purchase_code, purchase_use_yn) "
-                  "values ('F11062000001', '150', 'N'), ('F24010200002', '170', 'N')");
+    tenant().exec(
+        "insert into ecm_purchasecompany (franchise_idx, purchase_code, purchase_use_yn) "
+        "values ('F11062000001', '150', 'N'), ('F24010200002', '170', 'N'), ('F24010200002', '151', 'N')");
     open(ShowShopPurchaseForm);
     test::choose(*screen, "OptionUseYn", "미사용");
     command(Tool::Refresh);

@@ -440,6 +440,8 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
 TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
 {
     test::FileServers servers;
+    tenant().exec("insert into erp_brand_img_mng (img_idx, brand_idx, img_types, img_note) "
+                  "values ('X', 'B24010200002', '5', '남의 바탕')");
     open(ShowBrandLogoManagerForm);
     const auto add = [&](const QString& message) {
         inEditor(Tool::New, [&](QWidget& editor) {
@@ -553,6 +555,7 @@ TEST_F(Sending, AnAdAndItsFileComeAndGoTogether)
     EXPECT_EQ(file(), png(Qt::red));
 
     test::doubleClick(*screen, first, 0);
+    EXPECT_EQ(formOf(*screen).value("end_date"), "20991231");
     test::click(*screen, "pictureClear");
     EXPECT_EQ(press("BtnSave"), "첨부파일을 선택해 주십시요.");
     EXPECT_EQ(save("new.png", png(Qt::blue)), "수정되었습니다.");

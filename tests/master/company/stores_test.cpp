@@ -405,6 +405,8 @@ TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
 {
     tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, "
                   "baesongcourse_use_yn) values ('F11062000001', '009', '01', 'N')");
+    tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, "
+                  "baesongcourse_time) values ('FX', '002', '05', '01000200')");
     const test::Neighbour neighbour(login.database);
     open(ShowShopDeliveryCourceForm);
     command(Tool::Refresh);
@@ -649,6 +651,7 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
     EXPECT_EQ(press("BtnApply"),
               "선택하신 매장을 화요 특별배송 으로 적용하시겠습니까?|2 건이 적용되었습니다.");
     EXPECT_TRUE(test::gridOf(*screen, second).hasFocus()); // Enter changes no other store
+    EXPECT_TRUE(press("BtnApply").endsWith("|1 건이 적용되었습니다.")) << "the ticks served once";
     EXPECT_EQ(column("BAESONGCOURSE_NAME", second), "화요 특별배송|매일배송|화요 특별배송|월수금배송");
     test::choose(*screen, "OptionBaesongCourse", "월수금배송");
     EXPECT_EQ(column("STORE_NM", second), "수원시청점");
@@ -664,6 +667,11 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
     EXPECT_EQ(column("BFTS_DEFAULT").count("지정"), 0);
     test::click(*screen, "BtnGridType");
     EXPECT_EQ(column("BFTS_DEFAULT").count("지정"), 1);
+    grid::Model& marked = test::gridOf(*screen).model();
+    marked.setData(marked.index(1, 0), Qt::Checked, Qt::CheckStateRole);
+    test::click(*screen, "BtnGridType");
+    test::click(*screen, "BtnDefault"); // the current one again
+    EXPECT_TRUE(column("BFTS_DEFAULT").startsWith("기본|지정|기본"));
 
     become("STORE1");
     open(ShowErpStoreExtForm);
