@@ -38,7 +38,7 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
                                             "from directory.log_in('Bee', 'honey')"),
               "4 003");
     test::type(*screen, "EdName", "\n");
-    expectKept("bsSkinButton3", "CONS_CODE", "003");
+    expectKept("bsSkinButton3", "CONS_CODE", "001");
 }
 
 TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
@@ -101,7 +101,7 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
     EXPECT_EQ(column("ORDER_DAY_TEXT"), "월 금 ");
 
     test::type(*screen, "EdName", "\n");
-    expectKept("BtnPurchaseSave", "PURCHASE_CODE", "151");
+    expectKept("BtnPurchaseSave", "PURCHASE_CODE", "002");
     test::clickCell(*screen, first, lineOf("PURCHASE_CODE", "151"), "PURCHASE_CODE");
     test::click(*screen, "purchase_order_day3");
     EXPECT_EQ(press("BtnPurchaseSave"), "데이터 수정에 성공하였습니다.");

@@ -154,6 +154,8 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     EXPECT_EQ(value("select count(*) from erp_store_group_list where brand_or_store_idx = 'B24010200002'"),
               "0");
 
+    tenant().exec("update erp_store_group set create_user = (select us_idx from directory.erp_user where "
+                  "us_code = 'SUPER1') where group_name = '서울 매장'");
     lineOf("GROUP_NAME", "서울 매장");
     inEditor(Tool::Save, [&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "EditGroupType")->isEnabled());
@@ -187,7 +189,7 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     lineOf("GROUP_NAME", "서울");
     EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|수원시청점|홍대점");
     test::type(*screen, "OptionGroupName", "서울\n");
-    EXPECT_EQ(column("GROUP_NAME"), "서울");
+    EXPECT_EQ(column("GROUP_NAME") + column("US_NAME"), "서울정유진") << "who entered it";
     EXPECT_EQ(workRows(), "0");
 }
 
@@ -354,7 +356,8 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
         insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, dc_amt, use_yn, send_yn)
         values ('B24010200001', '700003', '0002', '700001', 5000, 'Y', 'Y'),
                ('B24010200001', '700004', '0003', '700013', 1, 'Y', 'Y'), -- not in the schedule
-               ('I24010200001', '000001', '0002', '700002', 7, 'Y', 'Y'),
+               ('B24010200001', '000001', '0002', '700002', 5000, 'Y', 'Y'),
+               ('I24010200001', '000001', '0002', '700002', 7, 'Y', 'Y'), -- the store's own
                ('I24010200001', '700005', '0003', '700013', 9, 'Y', 'Y');
         update dc_master set prodl1cd = '0001', prodl2cd = '0001' where dcmst_cd = '700003';
         update dc_master set prodcd = '000003' where dcmst_cd = '700001';
@@ -379,6 +382,8 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
 TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
 {
     tenant().script(R"(
+        insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb)
+        values ('B24010200001', '000711', '점심 선택', '01'), ('B24010200001', '000719', '저녁 선택', '09');
         insert into dc_groupcode (store_idx, dcgrp_cd, dcgrp_nm) values ('B24010200001', '0777', '새 그룹');
         insert into dc_groupcode (store_idx, dcgrp_cd, dcgrp_nm) values ('B24010200002', '0777', '남의 그룹');
         insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_nm)
@@ -394,7 +399,7 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
     inEditor(Tool::Save, [](QWidget& editor) {
         test::inDialog([&] { test::click(editor, "BtnDcCodeSelect"); },
                        [](QWidget& picker) {
-                           EXPECT_EQ(picker.findChild<grid::Grid*>()->lineCount(), 1) << "menus, not dishes";
+                           EXPECT_EQ(picker.findChild<grid::Grid*>()->lineCount(), 3) << "menus, not dishes";
                        });
     });
     const char* states = "select string_agg(schedule_state, ' ' order by schedule_type) from erp_schedule "

@@ -50,6 +50,11 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
     EXPECT_EQ(column("US_CODE"), "CENTER2|CENTER1");
     test::choose(*screen, "OptionGubun", "전체");
     EXPECT_EQ(column("US_CODE").section('|', -5), "HEADMENU|CENTER2|CENTER1|CONSIGN2|CONSIGN1");
+    test::gridOf(*screen).goTo({{"US_CODE", "CENTER1"}});
+    edit(Tool::Save, {{"EditUsPart", "물류2팀"}});
+    EXPECT_EQ(value("select concat_ws(' ', us_cls0, us_fran_or_store, us_store_idx, us_part) "
+                    "from directory.erp_user where us_code = 'CENTER1'"),
+              "CNTR 3 001 물류2팀");
     test::choose(*screen, "OptionGubun", "본사");
     EXPECT_EQ(column("US_CODE"), "SUPER2|HEAD|HEADSTORE|LOST3|HEADBRAND|SUPER1|HEADMENU");
     EXPECT_EQ(column("US_CTRL_STORE_TYPE_TXT"), "미지정|전체매장|매장별|미지정|브랜드별|미지정|미지정");
@@ -119,7 +124,8 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
     const QByteArray told =
         "select string_agg(distinct concat(title, ':', note), ' ' order by concat(title, ':', note)) "
         "from ss_etc_option where send_yn = 'N'";
-    test::asMaker("update directory.erp_user set us_telno = '02-3-4', us_cellphone = '011-5-6' where us_code "
+    test::asMaker("update directory.erp_user set us_telno = '02-3-4', us_cellphone = '011-5-6', "
+                  "us_ctrl_store_type = '3' where us_code "
                   "= 'SUPER1'");
     test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
     edit(Tool::Save, {{"EditUsPart", "영업3팀"}});
@@ -142,7 +148,7 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
     EXPECT_TRUE(fits("SUPER1", "DEMO")); // an empty password box keeps it
     EXPECT_EQ(value("select concat(us_ctrl_store_type, us_update_date::date = sysdate()::date) "
                     "from directory.erp_user where us_code = 'SUPER1'"),
-              "0t");
+              "3t");
     tenant().exec("update ss_etc_option set send_yn = 'Y'");
     edit(Tool::Save, {{"EditUsCellNo3", "9"}});
     EXPECT_EQ(value(told), "FRANEMPNM:정새이름 FRANTELNO:010-1-9");
@@ -347,10 +353,13 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
         open(id, whose);
         test::gridOf(*screen).goTo({{"US_CODE", id}});
         withhold("another item");
+        withhold("MENU_fmLoginView"); // of another group
         ASSERT_TRUE(isSeen("fmStoreManageEmployee1"));
         test::whenDialogOpens([&](QWidget& dialog) {
             EXPECT_FALSE(isOffered(dialog, "MENU_FRANGROUP_LOGIN")) << "only a group master has it";
             EXPECT_EQ(isOffered(dialog, "MENU_fmShopDeliveryCource"), !IsStoreLogin());
+            EXPECT_EQ(isOffered(dialog, "MENU_fmBrandLogoManager1"), IsStoreLogin());
+            EXPECT_FALSE(isOffered(dialog, "MENU_fmConfigSetup")) << "there is no such window here";
             TRkOptionBox *group = box(dialog, "N2"), *item = box(dialog, "fmStoreManageEmployee1");
             item->click();
             EXPECT_FALSE(isSeen("fmStoreManageEmployee1"));
@@ -370,6 +379,7 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
             group->click();
             EXPECT_TRUE(isSeen("fmStoreManageEmployee1"));
             EXPECT_TRUE(item->isEnabled() && item->isChecked());
+            EXPECT_FALSE(isSeen("MENU_fmLoginView") || box(dialog, "MENU_fmLoginView")->isChecked());
             test::click(dialog, "BtnClose");
             ++dialogs;
         });
