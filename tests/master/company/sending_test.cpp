@@ -395,6 +395,7 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
         update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm = '누리봄 점심세트')");
     schedule(ShowDcCodeScheduleForm, "BtnDcCodeSelect", "DC_NM", "새 할인");
     EXPECT_EQ(test::captioned(*screen, "DBAdvGrid3", 0), "그룹명 새 그룹|할인명 새 할인");
+    EXPECT_EQ(column("SCHEDULE_TITLE"), "쿠폰 개편|새 예약");
     schedule(ShowPiSltItemScheduleForm, "BtnDcCodeSelect", "PROD_NM", "누리봄 점심세트");
     inEditor(Tool::Save, [](QWidget& editor) {
         test::inDialog([&] { test::click(editor, "BtnDcCodeSelect"); },
@@ -402,6 +403,16 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
                            EXPECT_EQ(picker.findChild<grid::Grid*>()->lineCount(), 3) << "menus, not dishes";
                        });
     });
+    for (const auto& [field, later] :
+         {std::pair("notify_time", QString("10:11:12")),
+          std::pair("notify_day", QDate::currentDate().addDays(-1).toString(Qt::ISODate))})
+        inEditor(Tool::Save, [&, field = field, later = later](QWidget& editor) {
+            formOf(editor).setValue(field, later);
+            EXPECT_EQ(press("BtnOK", &editor), "수정 작업이 성공하였습니다.");
+        });
+    EXPECT_EQ(column("NOTIFY_DATE").section('|', 0, 0),
+              QDate::currentDate().addDays(-1).toString(Qt::ISODate) + " 10:11:12");
+    EXPECT_EQ(column("SCHEDULE_TITLE"), "새 예약|점심세트 구성 변경");
     const char* states = "select string_agg(schedule_state, ' ' order by schedule_type) from erp_schedule "
                          "where schedule_title = '새 예약'";
     test::asMaker(

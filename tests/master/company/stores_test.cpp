@@ -168,7 +168,7 @@ TEST_F(Stores, PricesCreditAndPermissionRuleTheNextOrder)
     order("현재 주문불가 상태입니다.");
 }
 
-TEST_F(Stores, OneChainKeepsContractDates)
+TEST_F(Stores, OneChainKeepsContractDatesAndAnotherNamesItsPrices)
 {
     test::giveFranchiseKey(login.database, "F12022400001");
     open(ShowStoreInfoManagerForm);
@@ -185,6 +185,17 @@ TEST_F(Stores, OneChainKeepsContractDates)
         EXPECT_EQ(formOf(editor).value("contract_date") + formOf(editor).value("transfer_date") +
                       formOf(editor).value("store_area_size"),
                   "2021-03-042022-05-0677");
+    });
+
+    test::giveFranchiseKey(login.database, "F17061500001");
+    open(ShowStoreInfoManagerForm);
+    inEditor(Tool::Save, [](QWidget& editor) {
+        QStringList prices;
+        for (const Choice& price : formOf(editor).choices("chulgodanga_type"))
+            prices += price.code + ' ' + price.text;
+        EXPECT_EQ(prices.join('|'),
+                  "1 출고(가맹)|2 출고(직영)|3 출고단가3|4 출고단가4|5 출고단가5|6 출고(증정)|7 "
+                  "출고(가맹할인)|8 출고(직영할인)");
     });
 }
 

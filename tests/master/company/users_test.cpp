@@ -174,6 +174,7 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     ShowStoreManageEmployeeForm(UsersOf::Stores);
     EXPECT_EQ(Workspace::instance().screens(), QList<Screen*>{screen}); // the same window
     EXPECT_EQ(screen->windowTitle(), "매장 사용자 관리");
+    EXPECT_EQ(screen->findChild<QWidget*>("BtnAdmin"), nullptr) << "only a store limits its users";
     command(Tool::New); // nobody's user: nothing opens
     command(Tool::Refresh);
     EXPECT_EQ(test::gridOf(*screen).lineCount(), 0);
@@ -359,6 +360,7 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
             EXPECT_FALSE(isOffered(dialog, "MENU_FRANGROUP_LOGIN")) << "only a group master has it";
             EXPECT_EQ(isOffered(dialog, "MENU_fmShopDeliveryCource"), !IsStoreLogin());
             EXPECT_EQ(isOffered(dialog, "MENU_fmBrandLogoManager1"), IsStoreLogin());
+            EXPECT_FALSE(isOffered(dialog, "MENU_BOARD_POINT")) << "it was given up";
             EXPECT_FALSE(isOffered(dialog, "MENU_fmConfigSetup")) << "there is no such window here";
             TRkOptionBox *group = box(dialog, "N2"), *item = box(dialog, "fmStoreManageEmployee1");
             item->click();
