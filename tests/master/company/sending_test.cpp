@@ -232,10 +232,13 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         EXPECT_EQ(formOf(editor).value("erp_schedule_type1_store"), "3개");
         test::type(editor, "EditScheduleTitle", "사이다");
         tenant().exec("insert into erp_store_list_temp (temp_idx, store_idx, check_value) "
-                      "values ('colleague', 'I24010200001', 1)");
+                      "values ('colleague', 'I24010200001', 1), ('colleague', 'I24010200003', 0)");
         tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점", "분당점"});
         EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
         tick(editor, "BtnStoreSelect", "STORE_NM", {});
+        EXPECT_EQ(value("select string_agg(check_value::text, '' order by store_idx) from "
+                        "erp_store_list_temp where temp_idx = 'colleague'"),
+                  "10");
         EXPECT_EQ(press("BtnOK", &editor), "수정 작업이 성공하였습니다.");
     });
     EXPECT_EQ(value("select concat_ws(' ', sysdate()::date - notify_date::date, create_date::date, us_code) "
@@ -571,7 +574,7 @@ TEST_F(Sending, AnAdAndItsFileComeAndGoTogether)
     EXPECT_EQ(file(), png(Qt::red));
 
     test::doubleClick(*screen, first, 0);
-    EXPECT_EQ(formOf(*screen).value("end_date"), "20991231");
+    EXPECT_EQ(formOf(*screen).value("picture") + formOf(*screen).value("end_date"), "전단.png20991231");
     test::click(*screen, "pictureClear");
     EXPECT_EQ(press("BtnSave"), "첨부파일을 선택해 주십시요.");
     EXPECT_EQ(save("new.png", png(Qt::blue)), "수정되었습니다.");

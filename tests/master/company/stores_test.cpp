@@ -185,7 +185,13 @@ TEST_F(Stores, OneChainKeepsContractDatesAndAnotherNamesItsPrices)
         EXPECT_EQ(formOf(editor).value("contract_date") + formOf(editor).value("transfer_date") +
                       formOf(editor).value("store_area_size"),
                   "2021-03-042022-05-0677");
+        for (const char* day : {"contract_date", "transfer_date"})
+            test::type(editor, day, "");
+        EXPECT_EQ(press("BtnOK", &editor), "");
     });
+    EXPECT_EQ(value("select concat(contract_date, transfer_date, store_area_size) from edm_store_erp2 "
+                    "where store_idx = 'I24010200001'"),
+              "77");
 
     test::giveFranchiseKey(login.database, "F17061500001");
     open(ShowStoreInfoManagerForm);
@@ -212,7 +218,8 @@ TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
     lineOf("STORE_NM", "강남점");
     inEditor(Tool::Save, [&](QWidget& editor) {
         test::choose(editor, "erp_baesongcourse_idx", "월수금배송");
-        formOf(editor).setValue("shop_close_date", {});
+        for (const char* day : {"shop_open_date", "shop_close_date"})
+            test::type(editor, day, "");
         test::asMaker(
             "update directory.ecm_store_info set tel_no = '02-1-2' where store_nm = '강남점'; "
             "insert into edm_store_erp_extend (store_idx, bankbook_code) values ('I24010200001', '002')");
