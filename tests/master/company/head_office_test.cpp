@@ -173,7 +173,7 @@ TEST_F(HeadOffice, LoginsAreListedForTheirOwnSide)
         insert into directory.edm_login (login_idx, employee_idx, login_date, login_type)
         select date, us_idx, date::timestamp, '3' from directory.erp_user, unnest(array['2020-02-01 23:59:59', '2020-02-03']) date where us_code = 'HEAD';
         insert into directory.elg_edm_login (employee_idx, login_date, logout_date, login_type)
-        select us_idx, '2020-02-02 09:00', '2020-02-02 10:00', '3' from directory.erp_user where us_code = 'CENTER1')");
+        select us_idx, '2020-02-02 09:00', '2020-02-02 10:00', '3' from directory.erp_user where us_code in ('CENTER1', 'CONSIGN1'))");
     const auto list = [&] {
         open(ShowLoginViewForm);
         for (const char* box : {"OptionStartDate", "OptionEndDate"})
@@ -188,7 +188,7 @@ TEST_F(HeadOffice, LoginsAreListedForTheirOwnSide)
               "computer_name|IP 주소 ip_address");
     test::click(*screen, "OptionAllView");
     command(Tool::Refresh);
-    EXPECT_EQ(column("LOGOUT_DATE"), "|2020-02-02 10:00:00");
+    EXPECT_EQ(column("LOGOUT_DATE"), "|2020-02-02 10:00:00|2020-02-02 10:00:00");
     become("STORE1");
     list();
     EXPECT_EQ(column("US_NAME"), value("select us_name from directory.erp_user where us_code = 'STORE1'"));

@@ -204,6 +204,7 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         where store_idx = 'B24010200001' and prod_nm = '사이다';
         update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm = '매실차';
         update pi_master set multiprint_use = 'Y', multiprint_com = '007' where store_idx = 'I24010200001';
+        update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_cd in (select prod_cd from erp_schedule_type1_goods);
         delete from pi_master where store_idx = 'I24010200003' and prod_nm = '사이다';
         insert into erp_schedule
         select other.* from erp_schedule s, jsonb_populate_record(s, jsonb_build_object('schedule_idx', 'later', 'notify_date', sysdate() + interval '40 days')) other
@@ -369,6 +370,7 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
         update dc_code set bigo = 'STNBR' where store_idx = 'I24010200001' and dc_cd = '900070';
         update dc_code set bigo = null where store_idx = 'I24010200002' and dc_cd = '900070';
         insert into erp_schedule_type2_dccode select '900070', schedule_idx, '0001', '900070' from erp_schedule where schedule_title = '쿠폰 개편';
+        insert into erp_schedule_type2_dccode select 'later', 'later', '0003', '700013';
         update erp_schedule set notify_date = sysdate() where schedule_title = '쿠폰 개편')");
     test::asMaker("call job_schedules()");
     EXPECT_EQ(
