@@ -23,6 +23,9 @@ TEST_F(HeadOffice, KeepsItsRecord)
     command(Tool::Save);
     EXPECT_EQ(said(), "변경하시겠습니까?|업체 상호를 확인해주십시오.");
     test::type(*screen, "EditFranChiseName", "새 상호");
+    messages.answers = {0};
+    command(Tool::Save);
+    EXPECT_EQ(said(), "변경하시겠습니까?");
     command(Tool::Save);
     EXPECT_EQ(said(), "변경하시겠습니까?|수정에 성공하였습니다.");
     EXPECT_EQ(value("select franchise_biz_no from directory.ecm_franchise where franchise_nm = '새 상호'"),
@@ -52,6 +55,14 @@ TEST_F(HeadOffice, KeepsStoresOutOfItsWindows)
         show();
         EXPECT_EQ(said(), "권한이 없습니다.");
     }
+    const auto dialog = test::whenDialogOpens([](QWidget& password) {
+        ADD_FAILURE() << "a store changes no password of head office";
+        static_cast<QDialog&>(password).done(QDialog::Rejected);
+    });
+    ShowFranChisePassForm();
+    delete dialog;
+    ShowFranchiseForm();
+    EXPECT_EQ(Workspace::instance().screens().size(), 0);
 }
 
 TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
@@ -162,7 +173,7 @@ TEST_F(HeadOffice, LoginsAreListedForTheirOwnSide)
         insert into directory.edm_login (login_idx, employee_idx, login_date, login_type)
         select date, us_idx, date::timestamp, '3' from directory.erp_user, unnest(array['2020-02-01 23:59:59', '2020-02-03']) date where us_code = 'HEAD';
         insert into directory.elg_edm_login (employee_idx, login_date, logout_date, login_type)
-        select us_idx, '2020-02-02 09:00', '2020-02-02 10:00', '3' from directory.erp_user where us_code = 'CENTER1')");
+        select us_idx, '2020-02-02 09:00', '2020-02-02 10:00', '3' from directory.erp_user where us_code in ('CENTER1', 'CONSIGN1'))");
     const auto list = [&] {
         open(ShowLoginViewForm);
         for (const char* box : {"OptionStartDate", "OptionEndDate"})
@@ -177,7 +188,7 @@ TEST_F(HeadOffice, LoginsAreListedForTheirOwnSide)
               "computer_name|IP 주소 ip_address");
     test::click(*screen, "OptionAllView");
     command(Tool::Refresh);
-    EXPECT_EQ(column("LOGOUT_DATE"), "|2020-02-02 10:00:00");
+    EXPECT_EQ(column("LOGOUT_DATE"), "|2020-02-02 10:00:00|2020-02-02 10:00:00");
     become("STORE1");
     list();
     EXPECT_EQ(column("US_NAME"), value("select us_name from directory.erp_user where us_code = 'STORE1'"));
@@ -252,6 +263,10 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
 {
     tenant().exec(
         "insert into erp_event_calendar values ('FX', '2020-02-01', 1), ('F11062000001', '2020-02-28', 0)");
+    tenant().exec("insert into erp_event_calendar (franchise_idx, date_value, balju_able, bigo) "
+                  "values ('FX', '2020-02-04', 0, '남의 휴무')");
+    tenant().exec("insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, "
+                  "use_yn) values ('X', 'FX', '1', 'BALJU_HOLIDAY_USE', 'Y')");
     const test::Neighbour neighbour(login.database);
     open(ShowFranEventDateForm);
     test::find<QDateEdit>(*screen, "OptionDate")->setDate({2020, 2, 20}); // begins on a Saturday
@@ -266,6 +281,12 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
     EXPECT_EQ(day(0), "토/");
     command(Tool::Delete);
     EXPECT_EQ(day(0), "토발주불가/공휴일");
+    inEditor(Tool::Save, [](QWidget& editor) {
+        formOf(editor).setValue("balju_able", "1");
+        test::type(editor, "EditBigo", "특근");
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_EQ(day(0), "토/특근");
     test::doubleClick(*screen, first, 2, "BALJU_ABLE_CODE");
     EXPECT_EQ(day(2), "월발주불가/지정발주불가");
     test::gridOf(*screen).goTo(3);
@@ -294,8 +315,9 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
                            test::click(setup, "BtnOK");
                        });
     EXPECT_EQ(
-        value("select string_agg(use_yn, '') from erp_config_setup where option_name = 'BALJU_HOLIDAY_USE'"),
-        "N");
+        value("select string_agg(use_yn, '' order by store_idx) from erp_config_setup where option_name = "
+              "'BALJU_HOLIDAY_USE'"),
+        "NY");
 }
 
 TEST_F(HeadOffice, AMessageInUseNeedsItsText)
@@ -304,6 +326,9 @@ TEST_F(HeadOffice, AMessageInUseNeedsItsText)
         insert into erp_message_list (franchise_idx, msg_code, fran_store_idx, fran_or_store, msg_text, use_yn)
         values ('F11062000001', '002', 'I24010200002', 'S', '남의 인사', 'Y'),
                ('F11062000001', 'old', 'I24010200001', 'S', '옛 인사', 'Y'))");
+    tenant().exec(
+        "insert into erp_message_master (franchise_idx, msg_code, fran_or_store, note_text, max_count) "
+        "values ('F24010200002', '002', 'S', '남의 인사말', 1)");
     become("STORE1");
     open(ShowMessageMasterForm);
     for (const QString text : {"어서 오세요", "또 오세요"}) {
@@ -313,9 +338,16 @@ TEST_F(HeadOffice, AMessageInUseNeedsItsText)
             formOf(editor).setValue("msg_text", text);
             test::click(editor, "BtnOK");
         });
-        EXPECT_EQ(column("L_MSG_TEXT") + column("L_USE_YN"), text + "적용");
+        EXPECT_EQ(test::captioned(*screen, first, 0),
+                  "제목 매장 인사말|상태 사용|내용 " + text + "|적용상태 적용");
     }
     EXPECT_EQ(
         value("select string_agg(msg_text, '|' order by fran_store_idx, msg_code) from erp_message_list"),
         "주문은 오후 3시까지 부탁드립니다.|또 오세요|옛 인사|남의 인사");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        formOf(editor).setValue("use_yn", "N");
+        formOf(editor).setValue("msg_text", {});
+        EXPECT_EQ(press("BtnOK", &editor), "");
+    });
+    EXPECT_EQ(column("L_MSG_TEXT") + column("L_USE_YN"), "");
 }

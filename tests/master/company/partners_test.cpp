@@ -38,14 +38,15 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
                                             "from directory.log_in('Bee', 'honey')"),
               "4 003");
     test::type(*screen, "EdName", "\n");
-    expectKept("bsSkinButton3", "CONS_CODE", "003");
+    expectKept("bsSkinButton3", "CONS_CODE", "001");
 }
 
 TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
 {
     tenant().exec("update ecm_purchasecompany set purchase_order_day = null where purchase_code = '001'");
-    tenant().exec("insert into ecm_purchasecompany (franchise_idx, purchase_code, purchase_use_yn) "
-                  "values ('F11062000001', '150', 'N'), ('F24010200002', '170', 'N')");
+    tenant().exec(
+        "insert into ecm_purchasecompany (franchise_idx, purchase_code, purchase_use_yn) "
+        "values ('F11062000001', '150', 'N'), ('F24010200002', '170', 'N'), ('F24010200002', '151', 'N')");
     open(ShowShopPurchaseForm);
     test::choose(*screen, "OptionUseYn", "미사용");
     command(Tool::Refresh);
@@ -100,7 +101,11 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
     EXPECT_EQ(column("ORDER_DAY_TEXT"), "월 금 ");
 
     test::type(*screen, "EdName", "\n");
-    expectKept("BtnPurchaseSave", "PURCHASE_CODE", "151");
+    expectKept("BtnPurchaseSave", "PURCHASE_CODE", "002");
+    test::clickCell(*screen, first, lineOf("PURCHASE_CODE", "151"), "PURCHASE_CODE");
+    test::click(*screen, "purchase_order_day3");
+    EXPECT_EQ(press("BtnPurchaseSave"), "데이터 수정에 성공하였습니다.");
+    EXPECT_EQ(test::cell(*screen, first, lineOf("PURCHASE_CODE", "151"), "ORDER_DAY_TEXT"), "월 화 금 ");
     test::clickCell(*screen, first, lineOf("PURCHASE_CODE", "151"), "PURCHASE_CODE");
     tenant().exec(
         "update ecm_purchasecompany set purchase_order_day = '1100010' where purchase_code = '151'");
@@ -109,7 +114,7 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
               "데이터 수정에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
 }
 
-TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
+TEST_F(Partners, MembersChangeOnlyWhatIsTheirOwn)
 {
     tenant().exec("insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, upd_dt) "
                   "values ('F24010200002', '003', '우리 차', 'then')");
@@ -143,4 +148,20 @@ TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
     EXPECT_EQ(value("select string_agg(baesongcar_code || upd_dt, '') from ecm_baesongcar where "
                     "baesongcar_gisa = '새기사'"),
               "003then");
+    open(ShowShopPurchaseForm);
+    command(Tool::Refresh);
+    test::clickCell(*screen, first, lineOf("PURCHASE_CODE", "101"), "PURCHASE_CODE");
+    test::type(*screen, "purchase_bankno", "1");
+    EXPECT_EQ(press("BtnPurchaseSave"), "통합 코드는 수정할 수 없습니다.");
+
+    become("GROUP");
+    const std::tuple<void (*)(), const char*, QString> codes[]{
+        {ShowShopDeliveryCarForm, "BtnNew", "배송차량CODE 103"},
+        {ShowShopPurchaseForm, "BtnPurchaseNew", "코드 103"},
+        {ShowShopDeliveryCourceForm, "BtnNew", "배송코스CODE 102"}};
+    for (const auto& [show, button, code] : codes) {
+        open(show);
+        test::click(*screen, button);
+        EXPECT_EQ(test::captioned(*screen).section('|', 0, 0), code);
+    }
 }

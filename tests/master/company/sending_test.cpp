@@ -8,6 +8,7 @@
 #include <QLabel>
 #include <QRegularExpression>
 #include <QTest>
+#include <QTextEdit>
 
 namespace {
 
@@ -41,6 +42,7 @@ class Sending : public Company {
             expectRequired(editor, "BtnOK", {{"EditScheduleTitle", "제목을 확인해주십시오."}});
             formOf(editor).setValue("notify_day", QDate::currentDate().addDays(-2).toString(Qt::ISODate));
             formOf(editor).setValue("notify_time", "09:08:07");
+            formOf(editor).setValue("schedule_note", "메모");
             EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
             tick(editor, "BtnStoreSelect", "STORE_NM", {"강남역점"});
             tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점", "분당점"}); // begins anew
@@ -51,6 +53,7 @@ class Sending : public Company {
         });
         EXPECT_EQ(test::cell(*screen, first, test::gridOf(*screen).currentLine(), "NOTIFY_DATE"),
                   QDate::currentDate().addDays(-2).toString(Qt::ISODate) + " 09:08:07");
+        EXPECT_EQ(test::find<QTextEdit>(*screen, "EditScheduleNote")->toPlainText(), "메모");
         EXPECT_EQ(column("STORE_NM", second), "강남점|분당점");
         EXPECT_EQ(column(field, "DBAdvGrid3"), item);
     }
@@ -65,7 +68,8 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
     const QString lines = "  감사합니다\n\n\"또\", 오세요";
     tenant().script(R"(
         insert into erp_youngsu_text (youngsu_idx, youngsu_text) values ('other', '남의 문구');
-        insert into erp_youngsu_list (youngsu_idx, fran_or_store_idx) values ('other', 'F24010200002'))");
+        insert into erp_youngsu_list (youngsu_idx, fran_or_store_idx) values ('other', 'F24010200002');
+        update erp_youngsu_text set user_id = 'gone')");
     open(ShowYoungSuManagerForm);
     EXPECT_EQ(test::gridOf(*screen).lineCount(), 1);
     EXPECT_EQ(screen->focusWidget(), &test::gridOf(*screen).table()); // Enter sends nothing
@@ -84,7 +88,9 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
     const char* reached = R"(
         select string_agg(store_nm, ' ' order by store_nm) from ss_etc_option join directory.ecm_store_info using (store_idx)
         where title = 'YSMSG' and send_yn = 'N' and note = '"  감사합니다",,"""또"", 오세요"')";
+    said();
     send([](QWidget&) {});
+    EXPECT_EQ(said(), "매장에 적용하시겠습니까?");
     EXPECT_EQ(value(reached) + workRows(), "0");
     send([](QWidget& picker) {
         test::doubleClick(picker, "StoreGroupDBGrid",
@@ -136,18 +142,23 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
         test::picture(editor, "store-group");
         test::click(editor, "BtnOK");
     });
-    EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
+    EXPECT_EQ(test::captioned(*screen, second, 0), "형태 브랜드|명칭 달보드레분식");
     inEditor(Tool::Save, [](QWidget& editor) { EXPECT_EQ(formOf(editor).value("ticked"), "1개"); });
     test::gridOf(*screen, second).setFocus();
+    said();
     command(Tool::Delete); // the keyboard is with a member, not with the group
+    EXPECT_EQ(said(), "이 목록은 수정 화면에서 변경해주십시오.");
     EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
     test::gridOf(*screen).setFocus();
     command(Tool::Delete);
     EXPECT_EQ(value("select count(*) from erp_store_group_list where brand_or_store_idx = 'B24010200002'"),
               "0");
 
+    tenant().exec("update erp_store_group set create_user = (select us_idx from directory.erp_user where "
+                  "us_code = 'SUPER1') where group_name = '서울 매장'");
     lineOf("GROUP_NAME", "서울 매장");
     inEditor(Tool::Save, [&](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "EditGroupType")->isEnabled());
         tick(editor, "BtnSelect", "STORE_NM", {"강남점", "분당점"});
         said();
         messages.answers = {2};
@@ -178,7 +189,7 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     lineOf("GROUP_NAME", "서울");
     EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|수원시청점|홍대점");
     test::type(*screen, "OptionGroupName", "서울\n");
-    EXPECT_EQ(column("GROUP_NAME"), "서울");
+    EXPECT_EQ(column("GROUP_NAME") + column("US_NAME"), "서울정유진") << "who entered it";
     EXPECT_EQ(workRows(), "0");
 }
 
@@ -193,9 +204,13 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         where store_idx = 'B24010200001' and prod_nm = '사이다';
         update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm = '매실차';
         update pi_master set multiprint_use = 'Y', multiprint_com = '007' where store_idx = 'I24010200001';
+        update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_cd in (select prod_cd from erp_schedule_type1_goods);
         delete from pi_master where store_idx = 'I24010200003' and prod_nm = '사이다';
         insert into erp_schedule
         select other.* from erp_schedule s, jsonb_populate_record(s, jsonb_build_object('schedule_idx', 'later', 'notify_date', sysdate() + interval '40 days')) other
+        where s.schedule_title = '겨울 메뉴 가격'
+        union all
+        select other.* from erp_schedule s, jsonb_populate_record(s, '{"schedule_idx": "working", "schedule_state": "WORKING"}') other
         where s.schedule_title = '겨울 메뉴 가격'
         union all
         select other.* from erp_schedule s, jsonb_populate_record(s, '{"schedule_idx": "other", "franchise_idx": "F24010200002"}') other
@@ -210,20 +225,27 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
                   "select 'X', schedule_idx, 'I24010200007' from erp_schedule where schedule_title = '새 "
                   "예약'"); // of another brand
     inEditor(Tool::Save, [&](QWidget& editor) {
-        tenant().exec("update erp_schedule set notify_date = sysdate()::date - 1 "
-                      "where schedule_title = '새 예약'"); // a colleague
+        tenant().exec(
+            "update erp_schedule set notify_date = sysdate()::date - 1, create_date = '2020-01-02', "
+            "create_user = (select us_idx from directory.erp_user where us_code = 'SUPER1') "
+            "where schedule_title = '새 예약'"); // a colleague
+        EXPECT_FALSE(test::find(editor, "EditBrandIdx")->isEnabled());
         EXPECT_EQ(formOf(editor).value("erp_schedule_type1_store"), "3개");
         test::type(editor, "EditScheduleTitle", "사이다");
         tenant().exec("insert into erp_store_list_temp (temp_idx, store_idx, check_value) "
-                      "values ('colleague', 'I24010200001', 1)");
+                      "values ('colleague', 'I24010200001', 1), ('colleague', 'I24010200003', 0)");
         tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점", "분당점"});
         EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
         tick(editor, "BtnStoreSelect", "STORE_NM", {});
+        EXPECT_EQ(value("select string_agg(check_value::text, '' order by store_idx) from "
+                        "erp_store_list_temp where temp_idx = 'colleague'"),
+                  "10");
         EXPECT_EQ(press("BtnOK", &editor), "수정 작업이 성공하였습니다.");
     });
-    EXPECT_EQ(
-        value("select sysdate()::date - notify_date::date from erp_schedule where schedule_title = '사이다'"),
-        "1");
+    EXPECT_EQ(value("select concat_ws(' ', sysdate()::date - notify_date::date, create_date::date, us_code) "
+                    "from erp_schedule join directory.erp_user on us_idx = create_user "
+                    "where schedule_title = '사이다'"),
+              "1 2020-01-02 SUPER1");
     inEditor(Tool::Save, [&](QWidget& editor) {
         tick(editor, "BtnGoodsSelect", "PROD_NM", {"매실차"});
         const test::Rival job(login.database, "call job_schedules()");
@@ -258,6 +280,9 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
     EXPECT_NE(column("PROD_NM", "DBAdvGrid3"), "");
     EXPECT_EQ(refusalOf(Tool::Save), "진행 또는 완료된 항목입니다.");
     EXPECT_EQ(refusalOf(Tool::Delete), "진행 또는 완료된 항목은 삭제할 수 없습니다.");
+    test::choose(*screen, "OptionState", "진행");
+    EXPECT_EQ(column("SCHEDULE_STATE"), "진행중");
+    EXPECT_EQ(refusalOf(Tool::Delete), "진행 또는 완료된 항목은 삭제할 수 없습니다.");
 }
 
 TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
@@ -274,7 +299,8 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
         where store_idx = 'B24010200001';
         delete from pi_master_alt_lang where store_idx = 'B24010200001';
         insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type) values ('B24010200001', '000003', '002');
-        insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type) values ('I24010200001', '000001', '001');
+        insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type)
+        values ('I24010200001', '000001', '001'), ('I24010200001', '900001', '003'), ('I24010200007', '000001', '004');
         update erp_schedule set notify_date = sysdate() where schedule_title = '겨울 메뉴 가격')");
     test::asMaker("call job_schedules()");
     EXPECT_EQ(value(R"(
@@ -285,21 +311,22 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
               "0002 0001 0001 next 77 09 Y 7 own 1 2 3 4 5 6|0002 0001 0002 3 03 N 01 01 01");
     EXPECT_EQ(
         value(
-            R"(select concat(count(*), (select string_agg(prod_cd || alt_lang_type, ' ') from pi_master_alt_lang where store_idx = 'I24010200001'))
+            R"(select concat(count(*), (select string_agg(prod_cd || alt_lang_type, ' ' order by alt_lang_type) from pi_master_alt_lang where store_idx in ('I24010200001', 'I24010200007')))
                        from pi_2 where store_idx = 'I24010200001' and prod_l2_cd = '0001')"),
-        "1000003002");
+        "1000003002 900001003 000001004");
 }
 
 TEST_F(Sending, ASetComesWithItsContents)
 {
     tenant().script(R"(
         insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb)
-        values ('B24010200001', '000701', '새 세트', '02'), ('B24010200001', '000702', '새 반찬', '00');
+        values ('B24010200001', '000701', '새 세트', '02'), ('B24010200001', '000702', '새 반찬', '00'), ('B24010200001', '000703', '다른 반찬', '00');
         insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, qty, seq, use_yn) values ('B24010200001', 70, '000701', '반찬', 2, 3, 'Y'), ('B24010200001', 71, '000701', '반찬', 1, 4, 'Y');
         insert into pi_setgroup_alt_lang (store_idx, prod_cd, setgroup_no, alt_lang_type, alt_string) values ('B24010200001', '000701', 70, '001', 'side');
-        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, qty, seq, seq_prt, use_yn) values ('B24010200001', 70, '000702', 1, 4, 5, 'Y'), ('B24010200001', 71, '000702', 1, 6, 7, 'Y');
+        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, qty, seq, seq_prt, use_yn) values ('B24010200001', 70, '000702', 1, 4, 5, 'Y'), ('B24010200001', 71, '000702', 1, 6, 7, 'Y'),
+               ('B24010200001', 1, '000703', 1, 8, 9, 'Y'); -- of a menu that isn't a set
         update pi_setgroup set prod_g_nm = '아직' where store_idx = 'B24010200001' and prod_g_cd <> '000701';
-        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn) values ('I24010200001', 1000, '000701', '매장', 'Y'), ('I24010200001', 1001, '000701', '반찬', 'Y');
+        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn, send_yn) values ('I24010200001', 1000, '000701', '매장', 'Y', 'Y'), ('I24010200001', 1001, '000701', '반찬', 'Y', 'Y');
         insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn, send_yn) values ('I24010200001', 1000, '000001', 'Y', 'Y'), ('I24010200001', 1001, '000001', 'Y', 'Y');
         update erp_schedule set notify_date = sysdate() where schedule_type = 1;
         insert into erp_schedule_type1_goods (schedule_type1_gidx, schedule_idx, prod_cd)
@@ -314,6 +341,15 @@ TEST_F(Sending, ASetComesWithItsContents)
         join pi_master p on (p.store_idx, p.prod_cd) = (i.store_idx, i.prod_i_cd)
         where g.store_idx = 'I24010200001' and g.use_yn = 'Y' and i.use_yn = 'Y' and prod_g_nm in ('반찬', '아직', '매장'))"),
               "매장 우렁된장찌개 Y|반찬 2 3 새 반찬 1 4 5 N side|반찬 1 4 새 반찬 1 6 7 N");
+    EXPECT_EQ(value(R"(
+        select string_agg(concat(setgrp_prod_no, g.use_yn, g.send_yn, i.use_yn, i.send_yn), ' ' order by setgrp_prod_no)
+        from pi_setgroup g join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
+        where g.store_idx = 'I24010200001' and setgrp_prod_no in (1000, 1001))"),
+              "1000YYYY 1001NNNN")
+        << "the tills learn of what has stopped, and only of that";
+    EXPECT_EQ(value("select string_agg(prod_nm, '|' order by prod_cd) from pi_master "
+                    "where store_idx = 'I24010200001' and prod_cd in ('000701', '000702', '000703')"),
+              "새 세트|새 반찬");
 }
 
 TEST_F(Sending, ADiscountComesWithItsConditions)
@@ -324,7 +360,9 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
         insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, dc_amt, use_yn, send_yn)
         values ('B24010200001', '700003', '0002', '700001', 5000, 'Y', 'Y'),
                ('B24010200001', '700004', '0003', '700013', 1, 'Y', 'Y'), -- not in the schedule
-               ('I24010200001', '000001', '0002', '700002', 7, 'Y', 'Y');
+               ('B24010200001', '000001', '0002', '700002', 5000, 'Y', 'Y'),
+               ('I24010200001', '000001', '0002', '700002', 7, 'Y', 'Y'), -- the store's own
+               ('I24010200001', '700005', '0003', '700013', 9, 'Y', 'Y');
         update dc_master set prodl1cd = '0001', prodl2cd = '0001' where dcmst_cd = '700003';
         update dc_master set prodcd = '000003' where dcmst_cd = '700001';
         update pi_master set prod_l1_cd = '1', prod_l2_cd = '2', prod_l3_cd = '3' where store_idx = 'I24010200001' and prod_cd = '000003';
@@ -332,13 +370,15 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
         update dc_code set bigo = 'STNBR' where store_idx = 'I24010200001' and dc_cd = '900070';
         update dc_code set bigo = null where store_idx = 'I24010200002' and dc_cd = '900070';
         insert into erp_schedule_type2_dccode select '900070', schedule_idx, '0001', '900070' from erp_schedule where schedule_title = '쿠폰 개편';
+        insert into erp_schedule_type2_dccode select 'later', 'later', '0003', '700013';
         update erp_schedule set notify_date = sysdate() where schedule_title = '쿠폰 개편')");
     test::asMaker("call job_schedules()");
     EXPECT_EQ(
         value(
             R"(select string_agg(concat_ws(' ', dcmst_cd, dc_amt, use_yn, send_yn, prodl1cd || prodl2cd || coalesce(prodl3cd, '')), '|' order by dcmst_cd)
                        from dc_master where store_idx = 'I24010200001')"),
-        "000001 7 Y Y|700001 5000 Y N 123|700002 2000 N N|700003 5000 Y N 00020001");
+        "000001 7 Y Y|700001 5000 Y N 123|700002 2000 N N|700003 5000 Y N 00020001|700005 9 Y Y");
+    EXPECT_EQ(value("select count(*) from dc_master where store_idx = 'I24010200003' and use_yn = 'N'"), "0");
     EXPECT_EQ(value("select string_agg(bigo, ' ' order by store_idx) from dc_code where dc_cd = '900070' and "
                     "store_idx in ('I24010200001', 'I24010200002')"),
               "STNBR BRAND");
@@ -347,6 +387,8 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
 TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
 {
     tenant().script(R"(
+        insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb)
+        values ('B24010200001', '000711', '점심 선택', '01'), ('B24010200001', '000719', '저녁 선택', '09');
         insert into dc_groupcode (store_idx, dcgrp_cd, dcgrp_nm) values ('B24010200001', '0777', '새 그룹');
         insert into dc_groupcode (store_idx, dcgrp_cd, dcgrp_nm) values ('B24010200002', '0777', '남의 그룹');
         insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_nm)
@@ -357,7 +399,25 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
         update pi_setgroup set prod_g_cd = '900001' where store_idx = 'I24010200003' and setgrp_prod_no = 1;
         update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm = '누리봄 점심세트')");
     schedule(ShowDcCodeScheduleForm, "BtnDcCodeSelect", "DC_NM", "새 할인");
+    EXPECT_EQ(test::captioned(*screen, "DBAdvGrid3", 0), "그룹명 새 그룹|할인명 새 할인");
+    EXPECT_EQ(column("SCHEDULE_TITLE"), "쿠폰 개편|새 예약");
     schedule(ShowPiSltItemScheduleForm, "BtnDcCodeSelect", "PROD_NM", "누리봄 점심세트");
+    inEditor(Tool::Save, [](QWidget& editor) {
+        test::inDialog([&] { test::click(editor, "BtnDcCodeSelect"); },
+                       [](QWidget& picker) {
+                           EXPECT_EQ(picker.findChild<grid::Grid*>()->lineCount(), 3) << "menus, not dishes";
+                       });
+    });
+    for (const auto& [field, later] :
+         {std::pair("notify_time", QString("10:11:12")),
+          std::pair("notify_day", QDate::currentDate().addDays(-1).toString(Qt::ISODate))})
+        inEditor(Tool::Save, [&, field = field, later = later](QWidget& editor) {
+            formOf(editor).setValue(field, later);
+            EXPECT_EQ(press("BtnOK", &editor), "수정 작업이 성공하였습니다.");
+        });
+    EXPECT_EQ(column("NOTIFY_DATE").section('|', 0, 0),
+              QDate::currentDate().addDays(-1).toString(Qt::ISODate) + " 10:11:12");
+    EXPECT_EQ(column("SCHEDULE_TITLE"), "새 예약|점심세트 구성 변경");
     const char* states = "select string_agg(schedule_state, ' ' order by schedule_type) from erp_schedule "
                          "where schedule_title = '새 예약'";
     test::asMaker(
@@ -401,13 +461,9 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
 TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
 {
     test::FileServers servers;
+    tenant().exec("insert into erp_brand_img_mng (img_idx, brand_idx, img_types, img_note) "
+                  "values ('X', 'B24010200002', '5', '남의 바탕')");
     open(ShowBrandLogoManagerForm);
-    for (const char* kind : {"키오스크_로고", "포스_로그인"}) {
-        test::choose(*screen, "OptionSelect", kind);
-        EXPECT_EQ(refusalOf(Tool::New), "한개 이상을 등록할 수 없습니다.");
-        EXPECT_EQ(refusalOf(Tool::Delete), "최소 한개는 존재하여야 합니다.");
-    }
-    test::choose(*screen, "OptionSelect", "키오스크_대기");
     const auto add = [&](const QString& message) {
         inEditor(Tool::New, [&](QWidget& editor) {
             test::type(editor, "EditImgNote", "대기");
@@ -418,6 +474,14 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
             EXPECT_EQ(press("BtnOK", &editor).section('|', -1), message); // behind the transfer's own
         });
     };
+    test::choose(*screen, "OptionSelect", "키오스크_바탕"); // has none yet
+    add("");
+    for (const char* kind : {"키오스크_바탕", "키오스크_로고", "포스_로그인"}) {
+        test::choose(*screen, "OptionSelect", kind);
+        EXPECT_EQ(refusalOf(Tool::New), "한개 이상을 등록할 수 없습니다.");
+        EXPECT_EQ(refusalOf(Tool::Delete), "최소 한개는 존재하여야 합니다.");
+    }
+    test::choose(*screen, "OptionSelect", "키오스크_대기");
     add("");
     inEditor(Tool::Save, [](QWidget& editor) {
         test::type(editor, "EditImgNote", "새 설명");
@@ -430,28 +494,31 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     EXPECT_EQ(test::readFile(servers.tillFile("IMAGE/" + name)), png(Qt::red));
     test::inDialog([&] { test::doubleClick(*screen, first, 0); },
                    [](QWidget& history) {
-                       EXPECT_EQ(test::column(history, first, "STORE_NM") +
-                                     test::column(history, first, "DOWNLOAD_YN"),
-                                 QStringList({"강남점", "미적용"}));
+                       EXPECT_EQ(test::gridOf(history).lineCount(), 1);
+                       EXPECT_EQ(test::captioned(history, first, 0),
+                                 QDate::currentDate().toString("매장명 강남점|일자 yyyy-MM-dd|파일명 ") +
+                                     "IDLE.JPG|타입 키오스크_대기|다운여부 미적용|개점여부 개점");
                    });
 
     become("HEADSTORE");
     open(ShowBrandLogoManagerForm);
     test::choose(*screen, "OptionSelect", "키오스크_대기");
-    test::inDialog([&] { test::doubleClick(*screen, first, lineOf("IMG_NOTE", "새 설명")); },
+    lineOf("IMG_NOTE", "새 설명");
+    test::inDialog([&] { test::click(*screen, "btnSendHistory"); },
                    [](QWidget& history) {
                        EXPECT_EQ(test::column(history, first, "STORE_NM"), QStringList()) << "not the user's";
                    });
 
     become("STORE1");
     open(ShowBrandLogoManagerForm);
+    EXPECT_FALSE(test::find(*screen, "BtnSendMsg")->isVisibleTo(screen));
     test::choose(*screen, "OptionSelect", "키오스크_대기");
     add("");
     EXPECT_EQ(test::captioned(*screen, first, lineOf("IMG_NOTE", "새 설명")),
               "사용여부 사용|설명 새 설명|파일 및 경로 IDLE.JPG");
-    EXPECT_EQ(
-        value("select string_agg(send_yn || download_yn, ' ') from ss_image_logo where img_note = '대기'"),
-        "NN");
+    EXPECT_EQ(value("select string_agg(concat(img_types, base_folder, send_yn, download_yn), ' ') from "
+                    "ss_image_logo where img_note = '대기'"),
+              "6CFNN");
     command(Tool::Delete);
     EXPECT_EQ(said(), "삭제 권한이 없습니다.");
     lineOf("IMG_NOTE", "대기");
@@ -509,6 +576,7 @@ TEST_F(Sending, AnAdAndItsFileComeAndGoTogether)
     EXPECT_EQ(file(), png(Qt::red));
 
     test::doubleClick(*screen, first, 0);
+    EXPECT_EQ(formOf(*screen).value("picture") + formOf(*screen).value("end_date"), "전단.png20991231");
     test::click(*screen, "pictureClear");
     EXPECT_EQ(press("BtnSave"), "첨부파일을 선택해 주십시요.");
     EXPECT_EQ(save("new.png", png(Qt::blue)), "수정되었습니다.");

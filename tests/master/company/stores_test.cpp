@@ -12,11 +12,13 @@ using Stores = Company;
 
 TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
 {
-    const test::Neighbour neighbour(login.database);
     tenant().script(R"(
+        insert into edm_store_erp2 (store_idx, contract_date, transfer_date) values ('I24010200001', '2021-03-04', '2022-05-06');
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name) values ('FX', '001', '가까운 코스');
         insert into ecm_zone (franchise_idx, zone_type, zone_name, zone_use_yn) values ('F11062000001', '1', '옛 지역', 'N');
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_name, baesongcourse_use_yn)
         values ('F11062000001', '009', '01', '옛 코스', 'N'))");
+    const test::Neighbour neighbour(login.database);
     test::nameColumns("directory.ecm_store_info",
                       "store_cd ceo_nm biz_type biz_kind email_addr home_page addr addr_detail",
                       "store_idx = 'I24010200001'");
@@ -117,6 +119,10 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
     test::choose(*screen, "OptionStoreUse", "전체");
     lineOf("STORE_NM", "강남점");
     expectStored(Tool::Save);
+    EXPECT_EQ(value("select store_cd || ' ' || brand_idx from directory.ecm_store_info "
+                    "where store_idx = 'I24010200001'"),
+              "store_cd B24010200001")
+        << "only the maker changes them";
 }
 
 TEST_F(Stores, PricesCreditAndPermissionRuleTheNextOrder)
@@ -162,7 +168,7 @@ TEST_F(Stores, PricesCreditAndPermissionRuleTheNextOrder)
     order("현재 주문불가 상태입니다.");
 }
 
-TEST_F(Stores, OneChainKeepsContractDates)
+TEST_F(Stores, OneChainKeepsContractDatesAndAnotherNamesItsPrices)
 {
     test::giveFranchiseKey(login.database, "F12022400001");
     open(ShowStoreInfoManagerForm);
@@ -179,14 +185,31 @@ TEST_F(Stores, OneChainKeepsContractDates)
         EXPECT_EQ(formOf(editor).value("contract_date") + formOf(editor).value("transfer_date") +
                       formOf(editor).value("store_area_size"),
                   "2021-03-042022-05-0677");
+        for (const char* day : {"contract_date", "transfer_date"})
+            test::type(editor, day, "");
+        EXPECT_EQ(press("BtnOK", &editor), "");
+    });
+    EXPECT_EQ(value("select concat(contract_date, transfer_date, store_area_size) from edm_store_erp2 "
+                    "where store_idx = 'I24010200001'"),
+              "77");
+
+    test::giveFranchiseKey(login.database, "F17061500001");
+    open(ShowStoreInfoManagerForm);
+    inEditor(Tool::Save, [](QWidget& editor) {
+        QStringList prices;
+        for (const Choice& price : formOf(editor).choices("chulgodanga_type"))
+            prices += price.code + ' ' + price.text;
+        EXPECT_EQ(prices.join('|'),
+                  "1 출고(가맹)|2 출고(직영)|3 출고단가3|4 출고단가4|5 출고단가5|6 출고(증정)|7 "
+                  "출고(가맹할인)|8 출고(직영할인)");
     });
 }
 
 TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
 {
     const char* both = R"(
-        select concat_ws(' ', tel_no, erp_baesongcourse_idx, reg_gubun, shop_close_date, yeosin_enabled, bankbook_code)
-        from directory.ecm_store_info join directory.edm_store_erp on erp_store_idx = store_idx
+        select concat_ws(' ', tel_no, erp_baesongcourse_idx, reg_gubun, us_code, shop_close_date, yeosin_enabled, bankbook_code)
+        from directory.ecm_store_info join directory.erp_user on us_idx = reg_employee join directory.edm_store_erp on erp_store_idx = store_idx
         left join edm_store_erp_extend using (store_idx) where store_nm = '강남점')";
     test::asMaker(
         "update directory.ecm_store_info set shop_close_date = '2030-01-01' where store_nm = '강남점'; "
@@ -195,16 +218,19 @@ TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
     lineOf("STORE_NM", "강남점");
     inEditor(Tool::Save, [&](QWidget& editor) {
         test::choose(editor, "erp_baesongcourse_idx", "월수금배송");
-        formOf(editor).setValue("shop_close_date", {});
+        for (const char* day : {"shop_open_date", "shop_close_date"})
+            test::type(editor, day, "");
         test::asMaker(
             "update directory.ecm_store_info set tel_no = '02-1-2' where store_nm = '강남점'; "
             "insert into edm_store_erp_extend (store_idx, bankbook_code) values ('I24010200001', '002')");
         test::click(editor, "BtnOK");
     });
-    EXPECT_EQ(value(both), "02-1-2 002 F -- 002");
+    EXPECT_EQ(value(both), "02-1-2 002 F HEAD -- 002");
 
     // What head office has left unfinished doesn't stop the store.
-    test::asMaker("update directory.edm_store_erp set erp_zone_idx = null, yeosin_enabled = null");
+    test::asMaker("update directory.ecm_store_info set super_employee_idx = null; "
+                  "update directory.edm_store_erp set erp_zone_idx = null, erp_sanggun_idx = null, "
+                  "erp_controlcenter_idx = null, baesongcar_cd = null, yeosin_enabled = null");
     become("STORE1");
     open(ShowStoreInfoManagerForm);
     EXPECT_EQ(column("STORE_NM"), "강남점");
@@ -215,7 +241,7 @@ TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
         test::asMaker("update directory.edm_store_erp set erp_baesongcourse_idx = '003'");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
-    EXPECT_EQ(value(both), "02-1-9 003 S -- 002");
+    EXPECT_EQ(value(both), "02-1-9 003 S STORE1 -- 002");
     EXPECT_EQ(value("select count(yeosin_enabled) from directory.edm_store_erp"), "0");
 }
 
@@ -322,6 +348,8 @@ TEST_F(Stores, RegionsInUseStay)
     const test::Neighbour neighbour(login.database);
     open(ShowControlCenterForm);
     command(Tool::Refresh);
+    EXPECT_EQ(test::captioned(*screen, first, 0), "지역코드 001|지역명칭 서울|매장개수 4");
+    EXPECT_EQ(test::captioned(*screen, second, 0), "상권코드 001|상권명칭 오피스가|매장개수 2");
     test::type(*screen, "EditName", "Jeju");
     EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
     test::type(*screen, "EditName1", "JEJU");
@@ -346,10 +374,21 @@ TEST_F(Stores, RegionsInUseStay)
     test::type(*screen, "EditName1", "공단");
     EXPECT_EQ(press("BtnSave1"), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(column("ZONE_NAME", second), "오피스가|대학가|주택가|역세권|공단");
+
+    // A group has the regions of its master, and keeps them.
+    for (const auto& [user, mayAdd] : {std::pair("GROUP", true), {"MEMBER1", false}}) {
+        become(user);
+        open(ShowControlCenterForm);
+        command(Tool::Refresh);
+        EXPECT_EQ(test::find(*screen, "BtnSave")->isEnabled(), mayAdd) << user;
+        EXPECT_FALSE(test::find(*screen, "BtnDelete")->isEnabled()) << user;
+    }
 }
 
 TEST_F(Stores, WindowsOfACourseMustNotOverlap)
 {
+    tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name) "
+                  "values ('FX', '009', '새 코스')");
     open(ShowShopDeliveryCourceForm);
     const auto enter = [&](const QStringList& days) { // "<weekday><window>"
         test::click(*screen, "BtnNew");
@@ -384,10 +423,14 @@ TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
 {
     tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, "
                   "baesongcourse_use_yn) values ('F11062000001', '009', '01', 'N')");
+    tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, "
+                  "baesongcourse_time) values ('FX', '002', '05', '01000200')");
     const test::Neighbour neighbour(login.database);
     open(ShowShopDeliveryCourceForm);
     command(Tool::Refresh);
     EXPECT_EQ(column("BAESONGCOURSE_CODE"), "001|||||||002|||003");
+    EXPECT_EQ(test::captioned(*screen, first, 0), "순번 1|배송CODE 001|배송코스명 매일배송|배송요일 "
+                                                  "일요일|주문시간 금요일 오후 3시 ~ 토요일 오후 3시");
     test::clickCell(*screen, first, lineOf("BAESONGCOURSE_CODE", "002"), "BAESONGCOURSE_CODE");
     test::picture(*screen, "course");
     test::click(*screen, "delivers_04");
@@ -559,6 +602,8 @@ TEST_F(Stores, AreFoundByTheirCenterAndTheirUseOfTheProgram)
         EXPECT_FALSE(column("STORE_NM").contains("강남점"));
         test::choose(*screen, "OptionERP", "미사용");
         EXPECT_EQ(column("STORE_NM"), "강남점");
+        test::choose(*screen, "OptionERP", "전체");
+        EXPECT_EQ(column("STORE_NM"), "강남역점|강남점|분당점|수원시청점");
         test::choose(*screen, "OptionERP", "사용");
         test::choose(*screen, "OptionCenter", "김포물류센터");
         EXPECT_EQ(column("STORE_NM"), "분당점");
@@ -604,6 +649,9 @@ TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
 
 TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
 {
+    tenant().script(R"(
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name) values ('FX', '001', '가까운 코스');
+        update erp_config_setup set data_01 = 'GRID_TYPE' where option_name = 'BALJU_FORM_TYPE_STORE')");
     open(ShowStoreErpEasySetupForm);
     EXPECT_EQ(column("BAESONGCOURSE_CODE"), "001|002|003");
     EXPECT_EQ(test::captioned(*screen, second, 0),
@@ -615,9 +663,13 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
     grid::Model& stores = test::gridOf(*screen, second).model();
     for (const int line : {0, 2})
         stores.setData(stores.index(line, 0), Qt::Checked, Qt::CheckStateRole);
+    messages.answers = {0};
+    press("BtnApply");
+    EXPECT_FALSE(column("BAESONGCOURSE_NAME", second).contains("화요 특별배송"));
     EXPECT_EQ(press("BtnApply"),
               "선택하신 매장을 화요 특별배송 으로 적용하시겠습니까?|2 건이 적용되었습니다.");
     EXPECT_TRUE(test::gridOf(*screen, second).hasFocus()); // Enter changes no other store
+    EXPECT_TRUE(press("BtnApply").endsWith("|1 건이 적용되었습니다.")) << "the ticks served once";
     EXPECT_EQ(column("BAESONGCOURSE_NAME", second), "화요 특별배송|매일배송|화요 특별배송|월수금배송");
     test::choose(*screen, "OptionBaesongCourse", "월수금배송");
     EXPECT_EQ(column("STORE_NM", second), "수원시청점");
@@ -626,10 +678,18 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
     open(ShowErpStoreExtForm);
     EXPECT_FALSE(column("STORE_NM").contains("분당점"));
     EXPECT_EQ(test::captioned(*screen, first, 0),
-              "매장코드 I24010200002|브랜드명 누리봄밥상|매장명 강남역점|발주타입 포스방식|설정 기본");
+              "매장코드 I24010200002|브랜드명 누리봄밥상|매장명 강남역점|발주타입 목록방식|설정 기본");
     lineOf("STORE_NM", "강남역점");
+    messages.answers = {0};
+    test::click(*screen, "BtnGridType");
+    EXPECT_EQ(column("BFTS_DEFAULT").count("지정"), 0);
     test::click(*screen, "BtnGridType");
     EXPECT_EQ(column("BFTS_DEFAULT").count("지정"), 1);
+    grid::Model& marked = test::gridOf(*screen).model();
+    marked.setData(marked.index(1, 0), Qt::Checked, Qt::CheckStateRole);
+    test::click(*screen, "BtnGridType");
+    test::click(*screen, "BtnDefault"); // the current one again
+    EXPECT_TRUE(column("BFTS_DEFAULT").startsWith("기본|지정|기본"));
 
     become("STORE1");
     open(ShowErpStoreExtForm);
@@ -640,7 +700,7 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
     test::click(*screen, "BtnPosType");
     EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "포스방식지정");
     test::click(*screen, "BtnDefault");
-    EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "포스방식기본");
+    EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "목록방식기본");
     test::click(*screen, "BtnGridType");
     EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "목록방식지정");
 }

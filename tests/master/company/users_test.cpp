@@ -3,6 +3,8 @@
 #include "master/company/U_StoreManageEmployeeRegister.h"
 #include "windows.h"
 
+#include <QTabWidget>
+
 namespace {
 
 class Users : public Company {
@@ -46,6 +48,13 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
     test::choose(*screen, "OptionUseYn", "사용");
     test::choose(*screen, "OptionGubun", "센터");
     EXPECT_EQ(column("US_CODE"), "CENTER2|CENTER1");
+    test::choose(*screen, "OptionGubun", "전체");
+    EXPECT_EQ(column("US_CODE").section('|', -5), "HEADMENU|CENTER2|CENTER1|CONSIGN2|CONSIGN1");
+    test::gridOf(*screen).goTo({{"US_CODE", "CENTER1"}});
+    edit(Tool::Save, {{"EditUsPart", "물류2팀"}});
+    EXPECT_EQ(value("select concat_ws(' ', us_cls0, us_fran_or_store, us_store_idx, us_part) "
+                    "from directory.erp_user where us_code = 'CENTER1'"),
+              "CNTR 3 001 물류2팀");
     test::choose(*screen, "OptionGubun", "본사");
     EXPECT_EQ(column("US_CODE"), "SUPER2|HEAD|HEADSTORE|LOST3|HEADBRAND|SUPER1|HEADMENU");
     EXPECT_EQ(column("US_CTRL_STORE_TYPE_TXT"), "미지정|전체매장|매장별|미지정|브랜드별|미지정|미지정");
@@ -86,6 +95,8 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
                              where b.franchise_idx = u.franchise_idx))
         from directory.erp_user u where us_code = 'NEWBIE')"),
               "tt");
+    edit(Tool::Save, {{"EditUsPass", "Another"}});
+    EXPECT_TRUE(fits("NEWBIE", "ANOTHER"));
 }
 
 TEST_F(Users, IdsAreUniqueOverAllFranchises)
@@ -113,13 +124,13 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
     const QByteArray told =
         "select string_agg(distinct concat(title, ':', note), ' ' order by concat(title, ':', note)) "
         "from ss_etc_option where send_yn = 'N'";
-    test::asMaker("update directory.erp_user set us_telno = '02-3-4', us_cellphone = '011-5-6' where us_code "
-                  "= 'SUPER1'; "
-                  "insert into directory.erp_user_info (us_idx, erp_caption, erp_caption_use) "
-                  "select us_idx, '제목', 'Y' from directory.erp_user where us_code = 'SUPER1'");
+    test::asMaker("update directory.erp_user set us_telno = '02-3-4', us_cellphone = '011-5-6', "
+                  "us_ctrl_store_type = '3' where us_code "
+                  "= 'SUPER1'");
     test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
     edit(Tool::Save, {{"EditUsPart", "영업3팀"}});
     EXPECT_EQ(value(told), "");
+    test::asMaker("update directory.erp_user_info set erp_caption = '제목', erp_caption_use = 'Y'");
     inEditor(Tool::Save, [](QWidget& editor) {
         EXPECT_EQ(test::captioned(editor),
                   "아이디 SUPER1|*사용자명 정유진|사용여부 Y/2|부서 영업3팀|전화번호 02-3-4|휴대번호 "
@@ -137,7 +148,10 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
     EXPECT_TRUE(fits("SUPER1", "DEMO")); // an empty password box keeps it
     EXPECT_EQ(value("select concat(us_ctrl_store_type, us_update_date::date = sysdate()::date) "
                     "from directory.erp_user where us_code = 'SUPER1'"),
-              "0t");
+              "3t");
+    tenant().exec("update ss_etc_option set send_yn = 'Y'");
+    edit(Tool::Save, {{"EditUsCellNo3", "9"}});
+    EXPECT_EQ(value(told), "FRANEMPNM:정새이름 FRANTELNO:010-1-9");
     test::choose(*screen, "OptionUseYn", "선택");
     test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
     expectStored(Tool::Save);
@@ -160,6 +174,7 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     ShowStoreManageEmployeeForm(UsersOf::Stores);
     EXPECT_EQ(Workspace::instance().screens(), QList<Screen*>{screen}); // the same window
     EXPECT_EQ(screen->windowTitle(), "매장 사용자 관리");
+    EXPECT_EQ(screen->findChild<QWidget*>("BtnAdmin"), nullptr) << "only a store limits its users";
     command(Tool::New); // nobody's user: nothing opens
     command(Tool::Refresh);
     EXPECT_EQ(test::gridOf(*screen).lineCount(), 0);
@@ -168,6 +183,8 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), QStringList("STORE3"));
     edit(Tool::New, {{"EditUsCode", "clerk3"}, {"EditUsPass", "1"}, {"EditUsName", "가점원"}});
     EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), (QStringList{"CLERK3", "STORE3"}));
+    EXPECT_EQ(test::captioned(*screen, first, 0).section('|', 0, 4),
+              "구분 매장|사용자명 가점원|아이디 CLERK3|사용여부 Y|조회조건 기본");
     EXPECT_EQ(value(R"(
         select concat(us_cls0, us_fran_or_store, store_nm,
                       (select count(*) from erp_user_store_mng m where m.us_idx = u.us_idx))
@@ -185,21 +202,29 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     EXPECT_EQ(column("US_CODE"), "CLERK3");
     EXPECT_EQ(test::captioned(*screen, first, 0), "브랜드명 누리봄밥상|매장명 분당점|사용자명 가점원|아이디 "
                                                   "CLERK3|재직구분 재직|전화번호 02-3-4|개점 개점");
+    test::type(*screen, "OptionID", "3\n");
+    EXPECT_EQ(column("US_CODE"), "CLERK3|STORE3");
     test::type(*screen, "OptionID", "");
     test::type(*screen, "OptionUserName", "가점\n");
     EXPECT_EQ(column("US_CODE"), "CLERK3");
     test::choose(*screen, "OptionStoreOpen", "폐점");
     EXPECT_EQ(column("US_CODE"), "");
     EXPECT_EQ(messages.texts, QStringList());
+    const auto refuses = [&](const char* id) {
+        const QString user =
+            tenant().value("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
+        test::inDialog([&] { ShowUserEditor(user, GetStoreIdx()); },
+                       [&](QWidget& editor) {
+                           EXPECT_EQ(press("BtnOK", &editor), "화면을 닫고 다시 시도해주십시오.") << id;
+                       });
+    };
+    refuses("MEMBER1");
 
     open("STORE3", UsersOf::Stores);
     EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), (QStringList{"CLERK3", "STORE3"}));
     EXPECT_FALSE(test::find(*screen, "OptionStore")->isVisible());
     test::picture(*screen, "users-of-own-store");
-    const QString other = value("select us_idx from directory.erp_user where us_code = 'STORE1'");
-    test::inDialog(
-        [&] { ShowUserEditor(other, GetStoreIdx()); },
-        [&](QWidget& editor) { EXPECT_EQ(press("BtnOK", &editor), "화면을 닫고 다시 시도해주십시오."); });
+    refuses("STORE1");
 }
 
 TEST_F(Users, SeeTheStoresTickedForThem)
@@ -316,20 +341,27 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
     tenant().exec(
         "insert into esc_admin (esc_store_idx, esc_fran_or_store, esc_user_idx, esc_menu, esc_use_yn) "
         "values ('F11062000001', '1', 'colleague', 'fmStoreManageEmployee1', 'N')");
+    const auto withhold = [](const char* item) {
+        tenant().exec("insert into esc_admin (esc_store_idx, esc_fran_or_store, esc_user_idx, esc_menu, "
+                      "esc_master_or_sub, esc_use_yn) values (:owner, :side, :user, :item, 'S', 'N')",
+                      {{"owner", IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx()},
+                       {"side", IsStoreLogin() ? "2" : "1"},
+                       {"user", GetLoginUserIdx()},
+                       {"item", item}});
+    };
     int dialogs = 0;
     for (const auto& [id, whose] : {std::pair("HEAD", UsersOf::HeadOffice), {"STORE3", UsersOf::Stores}}) {
         open(id, whose);
         test::gridOf(*screen).goTo({{"US_CODE", id}});
-        tenant().exec(
-            "insert into esc_admin (esc_store_idx, esc_fran_or_store, esc_user_idx, esc_menu, esc_use_yn) "
-            "values (:owner, :side, :user, 'another item', 'N')",
-            {{"owner", IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx()},
-             {"side", IsStoreLogin() ? "2" : "1"},
-             {"user", GetLoginUserIdx()}});
+        withhold("another item");
+        withhold("MENU_fmLoginView"); // of another group
         ASSERT_TRUE(isSeen("fmStoreManageEmployee1"));
         test::whenDialogOpens([&](QWidget& dialog) {
             EXPECT_FALSE(isOffered(dialog, "MENU_FRANGROUP_LOGIN")) << "only a group master has it";
             EXPECT_EQ(isOffered(dialog, "MENU_fmShopDeliveryCource"), !IsStoreLogin());
+            EXPECT_EQ(isOffered(dialog, "MENU_fmBrandLogoManager1"), IsStoreLogin());
+            EXPECT_FALSE(isOffered(dialog, "MENU_BOARD_POINT")) << "it was given up";
+            EXPECT_FALSE(isOffered(dialog, "MENU_fmConfigSetup")) << "there is no such window here";
             TRkOptionBox *group = box(dialog, "N2"), *item = box(dialog, "fmStoreManageEmployee1");
             item->click();
             EXPECT_FALSE(isSeen("fmStoreManageEmployee1"));
@@ -338,12 +370,18 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
             item->click();
             EXPECT_TRUE(isSeen("fmStoreManageEmployee1"));
 
+            withhold("fmStoreManageEmployee1"); // a colleague
+            auto& tabs = *dialog.findChild<QTabWidget*>();
+            tabs.setCurrentIndex(tabs.currentIndex() == 0);
+            EXPECT_FALSE(item->isChecked()) << "another tab shows the rights as they are";
+
             group->click();
             EXPECT_FALSE(isSeen("N2"));
             EXPECT_FALSE(item->isEnabled() || item->isChecked());
             group->click();
             EXPECT_TRUE(isSeen("fmStoreManageEmployee1"));
             EXPECT_TRUE(item->isEnabled() && item->isChecked());
+            EXPECT_FALSE(isSeen("MENU_fmLoginView") || box(dialog, "MENU_fmLoginView")->isChecked());
             test::click(dialog, "BtnClose");
             ++dialogs;
         });
