@@ -72,9 +72,11 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
     });
     screen.command(Tool::Save);
     EXPECT_EQ(messages.texts, QStringList{"수정이 성공하였습니다."});
-    EXPECT_EQ(stored(R"(select sal_tot_amt, sal_amt, sal_vat, send_yn from pi_master
+    EXPECT_EQ(
+        stored(
+            R"(select sal_tot_amt, sal_amt, sal_vat, send_yn, upd_dt > localtimestamp - interval '1 day' from pi_master
                         where prod_cd = '000002' and store_idx in ('B24010200001', 'I24010200001') order by store_idx)"),
-              "10000,9091,909,N 9500,8636,864,Y");
+        "10000,9091,909,N,t 9500,8636,864,Y,f");
     EXPECT_EQ(stored(states).toInt(), before + 1);
     EXPECT_EQ(
         stored(
@@ -100,10 +102,12 @@ TEST_F(Goods, OnlyWhatWasSavedIsCurrentThen)
     };
     EXPECT_EQ(saved(Tool::New, "EditProdNM", "가지탕"), "가지탕");
     inNextDialog([&](QWidget& dialog) {
-        type(dialog, "EditProdNM", "청국장");
-        click(dialog, "BtnSave");
-        EXPECT_EQ(messages.last(), "자료가 이미 존재합니다.");
+        for (const char* name : {"청국장", "계란찜"}) { // the second in no middle class
+            type(dialog, "EditProdNM", name);
+            EXPECT_EQ(press("BtnSave", &dialog), "자료가 이미 존재합니다.") << name;
+        }
     });
+    said();
     screen.command(Tool::Save);
     EXPECT_EQ(saved(Tool::Save, "EditSmallGroupName", "김치찌개"), ""); // now in another class
 }
@@ -122,20 +126,27 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
                   "00|글자색상 0| 0");
         type(dialog, "EditProdNM", "Cola");
         type(dialog, "EditBCD_NO", " 1717 \n"); // as a scanner does
+        EXPECT_TRUE(find(dialog, "EditProdENNM")->hasFocus());
         choose(dialog, "EditTAXSW", "부가세별도");
         type(dialog, "EditSALAMT", "1005");
         EXPECT_EQ(textOf(dialog, "EditVATRATE"), "10");
         type(dialog, "EditPURAMT", "1234.56");
         choose(dialog, "EditSVC_GB", "%");
+        EXPECT_EQ(textOf(dialog, "EditSVCAMT"), "10");
         type(dialog, "EditSVCAMT", "12");
         inNextDialog([](QWidget& picker) {
             click(picker, "Color7");
             click(picker, "BtnSave");
         });
         click(dialog, "BtnBgColor");
-        inNextDialog([](QWidget& vendors) { click(vendors, "BtnOK"); });
-        click(dialog, "EditPURCDButton");
-        EXPECT_EQ(textOf(dialog, "EditPURCD"), "강남점 앞 청과");
+        for (const bool byMouse : {false, true}) {
+            click(dialog, "bsSkinButton1"); // none
+            inNextDialog([=](QWidget& vendors) {
+                byMouse ? doubleClick(vendors, "GridVendor", 0) : click(vendors, "BtnOK");
+            });
+            click(dialog, "EditPURCDButton");
+            EXPECT_EQ(textOf(dialog, "EditPURCD"), "강남점 앞 청과");
+        }
         click(dialog, "BtnSave");
 
         type(dialog, "EditProdNM", "cola");
@@ -204,13 +215,16 @@ TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
 TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
 {
     become("STORE6");
-    tenant().exec("update pi_master set pur_cd = '001706', menu_color_cd = '255', amt_color_cd = '255' where "
+    tenant().exec("update pi_master set pur_cd = '001706', menu_color_cd = '255', amt_color_cd = '255', "
+                  "prod_nm = 'noodles', vat_rate = 0.1 where "
                   "prod_cd = '900001' and store_idx = :store",
                   {{"store", GetStoreIdx()}});
     inNextDialog([](QWidget& dialog) {
         for (const char* button : {"bsSkinButton1", "bsSkinButton2", "bsSkinButton3"})
             click(dialog, button);
         EXPECT_EQ(find<QComboBox>(dialog, "EditMultiPrtCom")->count(), 3); // printers in the kitchen, or none
+        EXPECT_EQ(textOf(dialog, "EditVATRATE"), "10");
+        type(dialog, "EditProdNM", "Noodles");
         choose(dialog, "EditSVC_GB", "금액");
         type(dialog, "EditSVCAMT", "300");
         type(dialog, "EditSALTOTAMT", "1100");
@@ -220,19 +234,21 @@ TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(GetStoreIdx(), "900001");
-    EXPECT_EQ(
-        stored("select sal_amt, sal_vat, vat_rate, svc_amt, pur_cd, bg_color_cd, menu_color_cd, amt_color_cd "
-               "from pi_master where prod_cd = '900001' and send_yn = 'N'"),
-        "1100,0,0,300,,00,0,0");
+    EXPECT_EQ(stored("select prod_nm, sal_amt, sal_vat, vat_rate, svc_amt, pur_cd, bg_color_cd, "
+                     "menu_color_cd, amt_color_cd "
+                     "from pi_master where prod_cd = '900001' and send_yn = 'N'"),
+              "Noodles,1100,0,0,300,,00,0,0");
 }
 
 TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
 {
     const QByteArray row = " where store_idx = 'B24010200001' and prod_cd = '000002'";
     tenant().exec("update pi_master set tax_sw = '1', sal_tot_amt = 6000, sal_amt = 5455, sal_vat = 545, "
-                  "unit_wt = '99'" +
+                  "unit_wt = '99', dccode_use = ' ', maxlimit = null, minlimit = null, usecircle = null" +
                   row);
     inNextDialog([](QWidget& dialog) {
+        EXPECT_TRUE(captioned(dialog).contains("할인코드적용 Y/2|"));
+        EXPECT_TRUE(captioned(dialog).contains("상한값 0|하한값 0|이용권갯수 0|"));
         type(dialog, "EditSN", "A1");
         click(dialog, "BtnSave");
     });
@@ -409,7 +425,8 @@ TEST_F(Goods, OfStoresAreOpenToThoseWhoLookAfterThem)
     click(screen, "OptionFranCheck");
     EXPECT_EQ(gridOf(screen, "GridLargeGroup").lineCount(), 0);
     screen.command(Tool::New);
-    EXPECT_EQ(messages.last(), "본사선택 체크를 선택하십시오.");
+    EXPECT_EQ(said(), "본사선택 체크를 선택하십시오.");
+    EXPECT_EQ(press("BtnExcelOut"), "본사선택 체크를 선택하십시오.");
     type(screen, "OptionStore", "강남\n"); // of two such stores one is the user's
     EXPECT_EQ(textOf(screen, "OptionStore"), "강남역점");
     EXPECT_TRUE(column(screen, "GridGoods", "PROD_NM").contains("점주특선 잔치국수"));
@@ -424,7 +441,10 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
         insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '모둠', '0003'), ('I24010200001', '모둠', '0002'),
                                                                       ('I24010200001', '해물파전 대', '0002');
         insert into pi_master (store_idx, prod_nm, prod_l1_cd, virtual) values ('I24010200001', '모둠', '0001', 'Y');
-        update pi_master set pur_cd = '001701' where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002'))");
+        update pi_master set pur_cd = '001701' where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002');
+        update pi_master set pur_cd = '000041' where prod_nm = '모둠' and prod_l1_cd = '0003')"); // of
+                                                                                                  // another
+                                                                                                  // franchise
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"찌개", "정식", "면류"}));
     EXPECT_EQ(captioned(screen, "GridMiddleGroup", 0), "코드 0001|명칭 찌개|사용여부 사용");
@@ -456,7 +476,9 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
                                                          "고기구이|사용여부 사용|거래처명 강남점 앞 청과");
     });
     type(screen, "SelectVendorNM", "청과\n");
-    inNextDialog([](QWidget& picker) { EXPECT_EQ(gridOf(picker, "bsSkinDBGrid1").lineCount(), 2); });
+    inNextDialog([](QWidget& picker) {
+        EXPECT_EQ(column(picker, "bsSkinDBGrid1", "VENDOR_NM"), QStringList({"강남점 앞 청과", ""}));
+    });
     type(screen, "SelectProdNM", "모둠\n");
     type(screen, "SelectProdNM", "해물파전\n");
     EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "해물파전");
@@ -483,6 +505,8 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
 
 TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
 {
+    tenant().exec(
+        "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_nm) values ('I24010200002', '0001', 'TEA')");
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(press("BtnSmallGroupSave", &dialog), "소분류 명칭을 입력해 주십시오.");
@@ -507,13 +531,16 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"정식", "찌개", "면류"}));
     EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "Tea", "김치찌개"}));
     tenant().script(
-        "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
-        "select store_idx, '0002', prod_l3_cd, 'twin', 9 from pi_3 where prod_l3_nm = 'Tea';"
         "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, use_yn) "
         "select 'I24010200003', prod_l2_cd, prod_l3_cd, 'neighbour', 'Y' from pi_3 where prod_l3_nm = 'Tea';"
+        "insert into pi_master (store_idx, prod_l2_cd, prod_l3_cd) "
+        "select store_idx, prod_l2_cd, prod_l3_cd from pi_3 where prod_l3_nm = 'neighbour';"
+        "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
+        "select store_idx, '0002', prod_l3_cd, prod_l3_nm, 99 from pi_3 where prod_l3_nm = 'Tea';"
         "update pi_3 set send_yn = 'Y';"
         "insert into pi_3_alt_lang (store_idx, prod_l2_cd, prod_l3_cd, alt_lang_type, alt_string) "
-        "select store_idx, prod_l2_cd, prod_l3_cd, '001', prod_l3_nm from pi_3 where prod_l3_nm = 'twin'");
+        "select store_idx, prod_l2_cd, prod_l3_cd, '001', 'twin' from pi_3 where seq = 99 and prod_l3_nm = "
+        "'Tea'");
     inNextDialog([&](QWidget& dialog) {
         for (const QString name : {"김치찌개", "Tea"}) {
             goTo(dialog, "GridSmallGroup", "name", name);
@@ -531,9 +558,13 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     });
     click(screen, "BtnSmallGroupEdit");
     EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "tea", "김치찌개"}));
-    EXPECT_EQ(stored("select prod_l3_nm from pi_3 where prod_l3_nm in ('tea', 'twin')"), "twin tea");
+    const QByteArray teas = "select prod_l2_cd, prod_l3_nm, use_yn, send_yn from pi_3 where store_idx = "
+                            "'I24010200001' and upper(prod_l3_nm) = 'TEA' order by 1";
+    EXPECT_EQ(stored(teas), "0001,tea,Y,N 0002,Tea,Y,Y");
+    tenant().exec("update pi_3 set send_yn = 'Y'");
     gridOf(screen, "GridSmallGroup").setFocus();
     click(screen, "bsSkinButton2");
+    EXPECT_EQ(stored(teas), "0001,tea,N,N 0002,Tea,Y,Y");
     EXPECT_EQ(column(screen, "GridSmallGroup", "YN_TXT"), QStringList({"사용", "중지", "사용"}));
     messages.answers = {2};
     for (int turn = 0; turn < 2; ++turn) // the first time it is kept
@@ -541,8 +572,8 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "김치찌개");
     EXPECT_TRUE(gridOf(screen, "GridSmallGroup").hasFocus()); // Enter deletes no other one
     EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn, send_yn from pi_3 where store_idx = 'I24010200001' and "
-                     "(prod_l3_nm = 'twin' or prod_l2_cd = '0001') order by 2"),
-              "장찌개,1,Y,Y 김치찌개,2,Y,N twin,9,Y,Y");
+                     "(seq = 99 or prod_l2_cd = '0001') order by 2"),
+              "장찌개,1,Y,Y 김치찌개,2,Y,N Tea,99,Y,Y");
     EXPECT_EQ(stored("select use_yn, send_yn from pi_3 where prod_l3_nm = 'neighbour'"), "Y,Y");
     EXPECT_EQ(stored("select alt_string from pi_3_alt_lang where alt_string in ('Caf%C3%A9', 'twin')"),
               "twin");
@@ -562,6 +593,9 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
         EXPECT_EQ(list.currentRow()->text("name"), level == Large ? "빈" : "정식");
         path[level] = list.currentRow()->text("code");
     }
+    query(R"(with middle as (insert into pi_2 (store_idx, prod_l1_cd) values ('I24010200003', :class_1))
+             insert into pi_3 (store_idx, prod_l2_cd) values ('I24010200003', :class_2))",
+          classValues(store1, path));
     const auto remove = [&](Level level) {
         return query("call pi_delete(:owner, :level, :class_1, :class_2, :class_3, null, null, null, null)",
                      classValues(store1, path, level))
@@ -580,7 +614,8 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
         if (level == Middle) remove(level);
     }
     screen.command(Tool::Refresh);
-    click(screen, "BtnLargeGroupDelete");
+    inNextDialog([](QWidget& dialog) { click(dialog, "BtnLargeGroupDelete"); });
+    click(screen, "BtnLargeGroupEdit");
     EXPECT_EQ(gridOf(screen, "GridLargeGroup").currentRow()->text("name"), "포장상품");
 }
 
@@ -626,7 +661,8 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm from pi_3 where prod_l3_cd = '0801';
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, prodcd)
         select store_idx, 'g' || prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_cd from pi_master where prod_l3_cd = '0801'
-        union all select store_idx, 'c' || prod_l3_nm, '0001', prod_l2_cd, prod_l3_cd, null from pi_3 where prod_l3_cd = '0801')");
+        union all select store_idx, 'c' || prod_l3_nm, '0001', prod_l2_cd, prod_l3_cd, null from pi_3 where prod_l3_cd = '0801'
+        union all select 'B24010200001', 'sibling', '0001', '0801', '0804', null)");
     inNextDialog([](QWidget& dialog) {
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         goTo(dialog, "RightGridMiddleGroup", "code", "0803");
@@ -637,19 +673,22 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
     EXPECT_EQ(
         stored("select prod_nm, prod_l1_cd, prod_l2_cd from pi_master where prod_l3_cd = '0801' order by 1"),
         "goes,0002,0803 stays,0001,0802");
-    EXPECT_EQ(stored("select dcmst_cd, prodl1cd, prodl2cd from dc_master where prodl3cd = '0801' order by 1"),
-              "cgoes,0002,0803 cstays,0001,0802 ggoes,0002,0803 gstays,0001,0802");
+    EXPECT_EQ(stored("select dcmst_cd, prodl1cd, prodl2cd from dc_master where prodl3cd in ('0801', '0804') "
+                     "order by 1"),
+              "cgoes,0002,0803 cstays,0001,0802 ggoes,0002,0803 gstays,0001,0802 sibling,0001,0801");
     tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803' where prod_nm = 'stays'");
     EXPECT_EQ(stored("select prodl1cd, prodl2cd from dc_master where dcmst_cd = 'gstays'"), "0002,0803");
 
     tenant().script(R"(
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, send_yn) values
-            ('I24010200001', 'follows', '0001', '0801', '0801', 'Y'), ('I24010200001', 'waits', '0001', '0802', '0801', 'Y');
+            ('I24010200001', 'follows', '0001', '0801', '0801', 'Y'), ('I24010200001', 'waits', '0001', '0802', '0801', 'Y'),
+            ('I24010200001', 'middle', '0001', '0803', null, 'Y');
         insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd) values ('I24010200001', '0002', '0803');
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd) values ('I24010200001', '0803', '0801'))");
-    EXPECT_EQ(stored("select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd in ('follows', "
-                     "'waits') order by dcmst_cd"),
-              "0002,0803,N 0001,0802,Y");
+    EXPECT_EQ(
+        stored("select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd in ('follows', 'middle', "
+               "'waits') order by dcmst_cd"),
+        "0002,0803,N 0002,0803,N 0001,0802,Y");
     tenant().script(R"(
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodcd, send_yn)
         values ('I24010200001', 'goods', '0001', '0901', 'Y'), ('I24010200002', 'goods', '0001', '0901', 'Y');
@@ -704,8 +743,9 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
                 click(dialog, "BtnSave");
             });
             click(list, "BtnInsert");
-            EXPECT_EQ(stored("select tel_no, biz_no, store_idx from cm_vendor where vendor_nm = '김''상회'"),
-                      "--,-12-67890," + store1);
+            EXPECT_EQ(stored("select tel_no, biz_no, send_yn, upd_dt = reg_dt, upd_empno = reg_empno, "
+                             "store_idx from cm_vendor where vendor_nm = '김''상회'"),
+                      "--,-12-67890,N,t,t," + store1);
             codes += textOf(list, "vendor_cd");
             picture(list, "vendors");
             inNextDialog([&](QWidget& dialog) {

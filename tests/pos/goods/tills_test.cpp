@@ -35,6 +35,9 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     tenant().exec(setting + "seq" + ofGroup);
     click(screen, "RkImgButton2");
     click(screen, "RkImgButton1");
+    click(screen, "BtnLargeGroupUp");
+    EXPECT_EQ(stored(places), "계란찜,1,2 우렁된장찌개,2,1 묵은지김치찌개,3,3");
+    click(screen, "BtnLargeGroupDown");
     EXPECT_EQ(stored(places), "우렁된장찌개,1,1 계란찜,2,2 묵은지김치찌개,3,3");
     click(screen, "RkImgButton2");
     choose(screen, "SeqOption", "인쇄순번");
@@ -125,6 +128,7 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
             type(dialog, "EditProd_G_NM", name);
             type(dialog, "EditProd_G_Japan_NM", "é");
             click(dialog, "RkImgButton3");
+            EXPECT_TRUE(dialog.isVisible()); // for the next one
         }
         click(dialog, "BtnClose");
     });
@@ -155,6 +159,8 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     EXPECT_EQ(messages.texts, QStringList());
     click(screen, "BtnDelete");
     EXPECT_EQ(messages.last(), "삭제할 수 없습니다.");
+    said();
+    EXPECT_EQ(press("btnImage"), "본사 선택메뉴만 사용할수 있습니다.");
 }
 
 TEST_F(Sets, ABitmapIsStoredAsJpeg)
@@ -169,14 +175,16 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
                   "select 'B24010200002', prod_cd, 'other', 'Y' from pi_master where store_idx = :brand and "
                   "prod_gb <> '00'",
                   {{"brand", brand1}});
+    tenant().exec("update pi_sltitem set image_data = 'old' where store_idx = :brand", {{"brand", brand1}});
     Screen& sets = open("HEAD", ShowSetGoodsRegisterForm);
     choose(sets, "OptionBrand", "누리봄밥상");
+    goTo(sets, "GridSetGroupList", "prod_nm", "오늘의 반찬 선택"); // has no group yet
     inNextDialog([](QWidget& dialog) {
         type(dialog, "EditProd_G_NM", "본사");
         click(dialog, "RkImgButton3");
     });
     click(sets, "BtnInsert");
-    EXPECT_EQ(stored("select setgrp_prod_no from pi_setgroup where prod_g_nm = '본사'"), "4000");
+    EXPECT_EQ(stored("select setgrp_prod_no, seq from pi_setgroup where prod_g_nm = '본사'"), "4000,1");
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(column(dialog, "GridSetGroupList", "PROD_NM"),
                   QStringList({"누리봄 점심세트", "오늘의 반찬 선택"}));
@@ -212,7 +220,10 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
     click(sets, "btnImage");
     EXPECT_EQ(messages.texts.size(), 4);
     EXPECT_EQ(messages.last(), "이미지가 없습니다.");
-    EXPECT_EQ(stored("select prod_cd, send_yn from pi_sltitem where store_idx = 'B24010200001'"), "000025,N");
+    EXPECT_EQ(
+        stored(
+            "select prod_cd, send_yn, image_data <> 'old' from pi_sltitem where store_idx = 'B24010200001'"),
+        "000025,N,t");
     EXPECT_EQ(stored("select count(*) from pi_sltitem where bigo = 'other' and image_data is null"), "4");
 }
 
@@ -223,11 +234,23 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
         update pi_master set use_yn = 'N' where prod_nm = '치즈 소';
         update pi_3 set prod_l3_cd = '0001' where store_idx = 'I24010200011' and prod_l3_nm in ('사리', '볶음밥');
         update pi_master set prod_l3_cd = '0001' where store_idx = 'I24010200011' and prod_nm in ('당면사리', '누룽지볶음밥');
-        insert into pi_1 (store_idx, prod_l1_nm, seq, use_yn) values ('I24010200011', '옛', 0, 'N'))");
+        insert into pi_1 (store_idx, prod_l1_nm, seq, use_yn) values ('I24010200011', '옛', 0, 'N');
+        update pi_master set seq = seq + 500 where store_idx <> 'I24010200011')");
+    const QByteArray ofStore = " where store_idx = 'I24010200011'";
+    // Keys that stand elsewhere, and those that have moved without a mark for the tills or the other way
+    // round.
+    const auto misplaced = [&](const QByteArray& place) {
+        const QString found =
+            stored("select prod_nm from pi_master" + ofStore + " and (seq <> " + place +
+                   " or (seq <> sn::integer) <> (send_yn = 'N' and upd_dt > '2015-01-02'))");
+        tenant().exec("update pi_master set sn = seq, send_yn = 'Y', upd_dt = '2015-01-02'" + ofStore);
+        return found;
+    };
+    misplaced("seq");
     const QByteArray ofOthers =
         "select md5(string_agg(g::text, '' order by store_idx, prod_cd)) from pi_master g "
         "where store_idx <> 'I24010200011'";
-    const QString before = stored(ofOthers);
+    QString before = stored(ofOthers);
     Screen& screen = open("STORE11", ShowGoodsKeySetupForm);
     const auto key = [&](const char* name) { return find<TRkImgButton>(screen, name)->Txt(); };
     click(screen, "BtnLargeMenu02");
@@ -250,20 +273,35 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     EXPECT_FALSE(find<QAbstractButton>(screen, "BtnMove")->isChecked());
     EXPECT_EQ(stored("select count(*) from pi_master where store_idx = 'I24010200011' and send_yn = 'N'"),
               "2");
+    EXPECT_EQ(misplaced("seq"), "");
     click(screen, "BtnGoodsGroupRight");
     click(screen, "BtnInsertBlank");
     {
         const Rival rival(login.database, R"(select lock_owner('I24010200011');
-                                              update pi_master set seq = seq + 1 where store_idx = 'I24010200011')");
+                                              update pi_master set seq = seq + 1, sn = seq + 1 where store_idx = 'I24010200011')");
         click(screen, "BtnGoodsMenu02");
     }
     EXPECT_EQ(QStringList({key("BtnGoodsMenu01"), key("BtnGoodsMenu02"), key("BtnGoodsMenu03")}),
               QStringList({other, "공란", second}));
     EXPECT_EQ(find<TRkImgButton>(screen, "BtnGoodsMenu02")->Amt(), "");
     EXPECT_NE(find<TRkImgButton>(screen, "BtnGoodsMenu01")->Amt(), "");
+    const QByteArray place = stored("select seq from pi_master" + ofStore + " and sn is null").toUtf8();
+    EXPECT_EQ(stored("select string_agg(key || ' ' || value, '|' order by key) from pi_master g, "
+                     "jsonb_each_text(to_jsonb(g) - '{prod_cd, seq, reg_dt, upd_dt}'::text[])" +
+                     ofStore + " and sn is null and value <> '0'"),
+              "aowner N|bg_color_cd 00|d_time 00:00:00|dccode_use Y|inv_yn N|mk_price_sw N|point_add_sw "
+              "N|prod_gb 00|prod_l1_cd 0017|"
+              "prod_nm 공란|send_yn N|store_idx I24010200011|tax_sw 2|use_yn Y|virtual Y");
+    EXPECT_EQ(misplaced("sn::integer + (sn::integer >= " + place + ")::integer"), "");
+    tenant().exec("insert into pi_master select (jsonb_populate_record(g, '{\"store_idx\": \"I24010200012\", "
+                  "\"seq\": 1}')).* from pi_master g" +
+                  ofStore + " and seq = " + place);
+    before = stored(ofOthers);
     click(screen, "BtnDeleteBlank");
     click(screen, "BtnGoodsMenu01");
     click(screen, "BtnGoodsMenu02");
+    EXPECT_EQ(misplaced("sn::integer - (sn::integer > " + place + ")::integer"), "");
+    EXPECT_EQ(stored("select count(*) from pi_master" + ofStore + " and virtual = 'Y'"), "2");
     EXPECT_EQ(QStringList({key("BtnGoodsMenu01"), key("BtnGoodsMenu02")}), QStringList({other, second}));
     click(screen, "BtnColorChange");
     inNextDialog([](QWidget& picker) {
@@ -271,9 +309,15 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
         click(picker, "BtnSave");
     });
     click(screen, "BtnGoodsMenu01");
-    EXPECT_EQ(stored("select bg_color_cd from pi_master where store_idx = 'I24010200011' and prod_nm = '" +
-                     other.toUtf8() + "'"),
-              "07");
+    EXPECT_EQ(
+        stored("select bg_color_cd, upd_dt > '2015-01-02' from pi_master" + ofStore + " and send_yn = 'N'"),
+        "07,t");
+    misplaced("seq");
+    tenant().exec("update pi_master set seq = 140" + ofStore + " and prod_nm in ('" + other.toUtf8() +
+                  "', '" + second.toUtf8() + "')"); // as two new ones may
+    click(screen, "BtnMove");
+    click(screen, "BtnGoodsMenu01");
+    click(screen, "BtnGoodsMenu02");
     EXPECT_EQ(stored("select count(distinct seq) = count(*) from pi_master where store_idx = 'I24010200011'"),
               "t");
     EXPECT_EQ(
@@ -326,8 +370,9 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     select("테이블 6");
     choose(screen, "SelectColor", "색상 7");
     choose(screen, "SelectShape", "원형테이블");
-    select("테이블 7");
+    auto* corner = select("테이블 7");
     inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(captioned(dialog), "코드 1-7|*좌석명 테이블 7|디자인 1|주문여부 가능/2");
         type(dialog, "EditTblNM", "");
         click(dialog, "BtnOK");
         EXPECT_EQ(messages.last(), "명칭을 확인해주십시오.");
@@ -336,7 +381,14 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     });
     click(screen, "BtnEdit");
     select("1층")->move(11, 12);
-    choose(screen, "SelectIcon", "계단");
+    emit corner->OnMouseDown(Qt::LeftButton, Qt::ControlModifier);
+    choose(screen, "SelectIcon", "계단"); // of floors alone
+    select("3층");
+    inNextDialog([&](QWidget& dialog) {
+        choose(dialog, "EditTblGB", "가능");
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnEdit");
     select("테이블 2");
     click(screen, "BtnCopy");
     choose(screen, "SelectTile", "타일 스타일3");
@@ -352,10 +404,11 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         "2(1),1,01,03,131,0,200,120,1 006,테이블 6,1,02,07,691,18,131,98,1 007,구석,1,01,04,6,128,131,98,1");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
-    EXPECT_EQ(stored("select floor_nm, clipart_cd, d.send_yn, m.send_yn, m.use_yn, st_x, st_y "
+    EXPECT_EQ(stored("select floor_nm, clipart_cd, d.send_yn, m.send_yn, d.use_yn, m.use_yn, st_x, st_y "
                      "from fi_design d join fi_master m using (store_idx, floor) "
-                     "where store_idx = 'I24010200001' and floor < 3 order by floor"),
-              "1층,1,N,N,Y,11,12 별관,3,Y,Y,Y,72,640");
+                     "where store_idx = 'I24010200001' and floor < 5 order by floor"),
+              "1층,1,N,N,Y,Y,11,12 별관,3,Y,Y,Y,Y,72,640 3층,1,N,N,Y,Y,138,640 "
+              "4층,2,Y,Y,N,N,204,640");
     screen.command(Tool::Refresh);
     for (const auto& [pos, tile] : {std::pair("홀", "타일 스타일1"), {"카운터", "타일 스타일3"}}) {
         choose(screen, "OptionPOS", pos);
@@ -363,18 +416,20 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     }
     tenant().script("update ss_etc_option set send_yn = 'Y' where title = 'BADAK';"
                     "insert into ss_etc_option (store_idx, title, posno, note, send_yn) values "
-                    "('I24010200001', 'BADAK', '002', '1', 'Y')");
+                    "('I24010200001', 'BADAK', '002', '1', 'Y'), ('I24010200003', 'BADAK', '001', '1', 'Y')");
     choose(screen, "SelectTile", "타일 스타일4");
     click(screen, "BtnClipArt");
     click(screen, "BtnSave");
-    EXPECT_EQ(stored("select posno, note, send_yn from ss_etc_option where store_idx = 'I24010200001' and "
-                     "title = 'BADAK' order by 1"),
-              "001,3,N 002,1,Y");
+    EXPECT_EQ(
+        stored(
+            "select posno, note, send_yn from ss_etc_option where title = 'BADAK' order by store_idx, posno"),
+        "001,3,N 002,1,Y 001,1,Y");
     picture(screen, "seats");
     EXPECT_EQ(stored("select tbl_no, use_yn from ti_master where tbl_nm is null"), "000,N");
-    EXPECT_EQ(stored("select count(*) from ti_design where store_idx = 'I24010200001' and floor = 1 and "
-                     "design_style_cd = '02'"),
-              "0"); // all alike
+    EXPECT_EQ(stored("select distinct design_style_cd, width, height, d.use_yn, m.use_yn from ti_design d "
+                     "join ti_master m using (store_idx, floor, tbl_no) "
+                     "where store_idx = 'I24010200001' and floor = 1 and virtual = 'N'"),
+              "01,131,66,Y,Y"); // all alike
     click(screen, "BtnInsert");
     EXPECT_EQ(messages.last(), "이 층에는 더 이상 좌석을 추가할 수 없습니다.");
 
@@ -428,13 +483,20 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     Screen& screen = open("HEAD", ShowStorePIRecipeMngForm);
     const QByteArray store =
         "(select store_idx from directory.ecm_store_info where store_nm = '분당점' limit 1)";
-    tenant().script("delete from erp_store_pi_recipe_mng;"
-                    "update pi_master set prod_l1_cd = null, prod_l2_cd = null where prod_nm = '매실차' and "
-                    "store_idx = " +
-                    store +
-                    ";"
-                    "update pi_master set prod_nm = '매장 이름' where prod_cd < '9' and store_idx = " +
-                    store);
+    tenant().script(
+        "delete from erp_store_pi_recipe_mng;"
+        "insert into erp_jaje_recipe (recipe_idx, store_idx, prod_cd, use_yn) " // of another brand, and an
+                                                                                // old one
+        "select store_idx || prod_cd, 'B24010200002', prod_cd, 'Y' from pi_master where store_idx = "
+        "'B24010200001' "
+        "union all select 'old', store_idx, prod_cd, 'N' from pi_master where store_idx = 'B24010200001' and "
+        "prod_nm = '매실차';"
+        "update pi_master set prod_l1_cd = null, prod_l2_cd = null where prod_nm = '매실차' and "
+        "store_idx = " +
+        store +
+        ";"
+        "update pi_master set prod_nm = '매장 이름' where prod_cd < '9' and store_idx = " +
+        store);
     choose(screen, "OptionBrand", "누리봄밥상");
     type(screen, "OptionStore", "분당점\n");
     EXPECT_TRUE(column(screen, "DBAdvGrid1", "PROD_NM").contains("매실차")); // of no class
@@ -459,8 +521,11 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{"비빔냉면"});
     choose(screen, "OptionJajeUse", "사용");
     type(screen, "OptionJajeName", "\n");
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", goTo(screen, "DBAdvGrid1", "prod_nm", "매실차"), "RECIPE_CHECK"),
+              "");
     const int line = goTo(screen, "DBAdvGrid1", "recipe_check", "설정");
-    for (const QString shown : {"사용", ""}) {
+    messages.answers = {2};
+    for (const QString shown : {"", "사용", "", "사용", ""}) { // not before it is confirmed
         doubleClick(screen, "DBAdvGrid1", line, "RECIPE_USE");
         EXPECT_EQ(cell(screen, "DBAdvGrid1", line, "RECIPE_USE"), shown);
     }
