@@ -87,8 +87,7 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                  barcode.left(8)); // scanned there
         EXPECT_EQ(messages.last(), "출력수량을 확인해주십시오.");
         typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE", "2");
-        QCoreApplication::processEvents();
-        EXPECT_TRUE(find(list, "OptionBarcode")->hasFocus()); // for the next one
+        EXPECT_EQ(list.focusWidget()->objectName(), "OptionBarcode"); // for the next one
         picture(list, "label-list");
         inNextDialog([&](QWidget& job) {
             EXPECT_EQ(captioned(job, "DBAdvGrid1", 0),
@@ -144,9 +143,12 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
     });
     ShowGoodsBarcodePrint(nullptr, store1);
     EXPECT_EQ(scanned(GetParam()), barcode + ' ' + barcode);
-    for (const char* text : {"햅쌀 4kg", "16,000", "국내산"})
-        EXPECT_EQ(printed(text), 2) << text;
-    EXPECT_EQ(printed("봉"), 0); // its item is switched off
+    const QString texts = "햅쌀4kg@3,12|16,000@3,24|8800999900518@9,52|국내산@1,62|"; // mm
+    EXPECT_EQ(shell(R"sh(for job in *.pdf; do pdftotext -bbox "$job" -; done |
+                         sed -nE 's/.*xMin="([0-9.]+)" yMin="([0-9.]+)".*>(.*)<.*/\3 \1 \2/p' |
+                         awk '{printf "%s@%.0f,%.0f|", $1, $2 * 25.4 / 72, $3 * 25.4 / 72}')sh")
+                  .remove(QRegularExpression(R"(\p{C}|\p{Z})")),
+              texts + texts);
     EXPECT_EQ(
         stored(
             R"(select field_name, locate_x, locate_y, font_size, locate_width, locate_height from erp_printer_form
@@ -187,6 +189,8 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
         screen.command(Tool::Preview);
         EXPECT_EQ(scanned(288), codes) << sheet;
         EXPECT_EQ(printed(name), 1) << sheet;
+        EXPECT_EQ(printed("171,717"), 3) << sheet;
+        EXPECT_EQ(printed(right), codes.isEmpty() ? 0 : 2) << sheet; // in another one, too
         shell("rm *.pdf *.png");
     }
     Screen& cards = *screen;
@@ -265,12 +269,10 @@ TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
                   "bar_sale_x = 5, bar_sale_y = 6, bar_consumer_x = 7, bar_consumer_y = 8, bar_line_yn = 1, "
                   "bar_line_x = 9 where store_idx = 'I24010200001'");
     tenant().exec("insert into erp_barcode_information (store_idx, bar_kind, bar_top) values "
-                  "('I24010200001', '03', 5)");
+                  "('I24010200003', '03', 5)");
+    // The first kind has no layout here, so neither number nor line.
     for (const auto& [kind, layout] :
-         {std::pair(
-              "03",
-              "A-1717 0 326|ORIG ₩ 1,234 30 25|NOW  ₩ 9,000 30 55|bars of 30 71 291|"), // neither number nor
-                                                                                        // line
+         {std::pair("03", "A-1717 0 321|ORIG ₩ 1,234 30 25|NOW  ₩ 9,000 30 55|bars of 30 71 286|"),
           {"02",
            "A-1717 0 324|0001 103 6|ORIG ₩ 1,234 37 33|NOW  ₩ 9,000 35 61|line 116 43|bars of 32 71 287|"},
           {"01", "쌀 0 235|A-1717 0 338|0001 103 6|ORIG ₩ 1,234 47 98|NOW  ₩ 9,000 45 141|line 126 108|bars "

@@ -7,6 +7,7 @@
 
 #include <QAbstractButton>
 #include <QClipboard>
+#include <QColorDialog>
 #include <QPlainTextEdit>
 #include <QTest>
 
@@ -114,6 +115,9 @@ TEST_F(Goods, OnlyWhatWasSavedIsCurrentThen)
 
 TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
 {
+    tenant().exec(R"(insert into pi_master (store_idx, prod_nm, bcd_no, prod_l1_cd, prod_l2_cd, prod_l3_cd)
+                     values ('I24010200001', 'cola', null, '0001', '0001', '0002'), ('I24010200001', 'cola', null, '0002', null, null),
+                            ('I24010200002', 'cola', '1717', '0001', '0001', '0001'))"); // elsewhere
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(captioned(dialog).remove(QDate::currentDate().toString(Qt::ISODate)),
@@ -139,6 +143,11 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
             click(picker, "BtnSave");
         });
         click(dialog, "BtnBgColor");
+        inNextDialog([](QWidget& picker) {
+            static_cast<QColorDialog&>(picker).setCurrentColor({1, 2, 3});
+            static_cast<QColorDialog&>(picker).accept();
+        });
+        click(dialog, "BtnMenuColor");
         for (const bool byMouse : {false, true}) {
             click(dialog, "bsSkinButton1"); // none
             inNextDialog([=](QWidget& vendors) {
@@ -163,10 +172,10 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
     EXPECT_EQ(
         stored(
             R"(select left(prod_cd, 1), prod_l1_cd, prod_l3_cd, sal_tot_amt, sal_vat, pur_tot_amt, pur_vat, vat_rate,
-                               svc_amt, pur_cd, aowner, unit_spec, bg_color_cd, upd_dt,
+                               svc_amt, pur_cd, aowner, unit_spec, bg_color_cd, menu_color_cd, amt_color_cd, upd_dt,
                                seq + 1 = (select count(*) from pi_master where store_idx = 'I24010200001')
-                        from pi_master where bcd_no = '1717')"),
-        "9,0001,0001,1106,101,1358.02,123.46,0.1,0.12,001701,N,01,07,,t");
+                        from pi_master where store_idx = 'I24010200001' and bcd_no = '1717')"),
+        "9,0001,0001,1106,101,1358.02,123.46,0.1,0.12,001701,N,01,07,197121,197121,,t");
     EXPECT_TRUE(column(screen, "GridGoods", "PROD_NM").contains("Cola"));
 }
 
@@ -258,25 +267,28 @@ TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
     tenant().exec("update pi_master set tax_sw = '2', vat_rate = 0.1" + row); // as an import may
     inNextDialog([&](QWidget& dialog) {
         tenant().exec("update pi_master set sal_tot_amt = 11000, sal_amt = 10000, sal_vat = 1000" + row);
-        type(dialog, "EditPURTOTAMT", "3300");
+        type(dialog, "EditPURTOTAMT", "3301");
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(brand1, "000002");
     EXPECT_EQ(stored("select pur_tot_amt, pur_vat, sal_tot_amt, sal_vat from pi_master" + row),
-              "3300,300,11000,1000");
+              "3301,300.09,11000,1000");
 }
 
 TEST_F(Goods, TheirAmountsAddUpWhateverAColleagueSaved)
 {
     const QByteArray row = " where store_idx = 'B24010200001' and prod_cd = '000002'",
-                     amounts = "select tax_sw, sal_tot_amt, sal_amt, sal_vat from pi_master" + row;
+                     amounts =
+                         "select tax_sw, sal_tot_amt, sal_amt, sal_vat, pur_amt, pur_vat from pi_master" +
+                         row;
+    tenant().exec("update pi_master set pur_tot_amt = 2200, pur_amt = 2000, pur_vat = 200" + row);
     inNextDialog([&](QWidget& dialog) {
         tenant().exec("update pi_master set sal_tot_amt = 11000, sal_amt = 10000, sal_vat = 1000" + row);
         choose(dialog, "EditTAXSW", "면세");
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(brand1, "000002");
-    EXPECT_EQ(stored(amounts), "3,9500,9500,0");
+    EXPECT_EQ(stored(amounts), "3,9500,9500,0,2200,0");
 
     tenant().exec("update pi_master set tax_sw = '0'" + row); // as an import may
     inNextDialog([&](QWidget& dialog) {
@@ -288,8 +300,8 @@ TEST_F(Goods, TheirAmountsAddUpWhateverAColleagueSaved)
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(brand1, "000002");
-    EXPECT_EQ(stored(amounts), "0,22000,20000,2000");
-    EXPECT_EQ(stored("select add_amt = 0 and pur_tot_amt = 0 and pur_vat = 0 from pi_master" + row), "t");
+    EXPECT_EQ(stored(amounts), "0,22000,20000,2000,0,0");
+    EXPECT_EQ(stored("select add_amt, pur_tot_amt from pi_master" + row), "0,0");
 }
 
 TEST_F(Goods, AreNotSavedIntoAClassThatIsGone)
@@ -441,7 +453,7 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
         insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '모둠', '0003'), ('I24010200001', '모둠', '0002'),
                                                                       ('I24010200001', '해물파전 대', '0002');
         insert into pi_master (store_idx, prod_nm, prod_l1_cd, virtual) values ('I24010200001', '모둠', '0001', 'Y');
-        update pi_master set pur_cd = '001701' where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002');
+        update pi_master set pur_cd = '001701', bcd_no = prod_cd where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002');
         update pi_master set pur_cd = '000041' where prod_nm = '모둠' and prod_l1_cd = '0003')"); // of
                                                                                                   // another
                                                                                                   // franchise
@@ -451,6 +463,7 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
     goTo(screen, "GridMiddleGroup", "name", "면류");
     EXPECT_EQ(column(screen, "GridGoods", "PROD_NM"), QStringList({"계란찜", "물냉면"}));
     choose(screen, "SelectUseYN", "전체");
+    EXPECT_TRUE(press("bsSkinButton2").startsWith("대/중/소분류 항목이 선택되지 않았습니다."));
     click(screen, "bsSkinButton3");
     EXPECT_EQ(column(screen, "GridGoods", "PROD_NM"), QStringList({"계란찜", "물냉면", "비빔냉면"}));
     goTo(screen, "GridMiddleGroup", "name", "찌개");
@@ -472,8 +485,9 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
     EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "사이다");
     inNextDialog([](QWidget& picker) {
         EXPECT_EQ(column(picker, "bsSkinDBGrid1", "PROD_NM"), QStringList({"떡갈비", "모둠"}));
-        EXPECT_EQ(captioned(picker, "bsSkinDBGrid1", 0), "상품명칭 떡갈비|대분류 일품요리|중분류 구이|소분류 "
-                                                         "고기구이|사용여부 사용|거래처명 강남점 앞 청과");
+        EXPECT_EQ(captioned(picker, "bsSkinDBGrid1", 0),
+                  "상품명칭 떡갈비|대분류 일품요리|중분류 구이|소분류 "
+                  "고기구이|바코드 000012|사용여부 사용|거래처명 강남점 앞 청과");
     });
     type(screen, "SelectVendorNM", "청과\n");
     inNextDialog([](QWidget& picker) {

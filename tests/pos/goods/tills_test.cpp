@@ -235,6 +235,7 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
         update pi_3 set prod_l3_cd = '0001' where store_idx = 'I24010200011' and prod_l3_nm in ('사리', '볶음밥');
         update pi_master set prod_l3_cd = '0001' where store_idx = 'I24010200011' and prod_nm in ('당면사리', '누룽지볶음밥');
         insert into pi_1 (store_idx, prod_l1_nm, seq, use_yn) values ('I24010200011', '옛', 0, 'N');
+        update pi_master set prod_l1_cd = '0001', seq = 0 where store_idx = 'I24010200011' and prod_cd = '001771';
         update pi_master set seq = seq + 500 where store_idx <> 'I24010200011')");
     const QByteArray ofStore = " where store_idx = 'I24010200011'";
     // Keys that stand elsewhere, and those that have moved without a mark for the tills or the other way
@@ -262,7 +263,10 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     picture(screen, "keys");
     const QString first = key("BtnGoodsMenu01"), second = key("BtnGoodsMenu02");
     EXPECT_EQ(first, "치즈 중");
-    click(screen, "BtnMove");
+    for (const bool isOn : {true, false, true}) {
+        click(screen, "BtnMove");
+        EXPECT_EQ(find<QAbstractButton>(screen, "BtnMove")->isChecked(), isOn);
+    }
     for (const char* button : {"BtnGoodsMenu01", "BtnGoodsGroupRight", "BtnGoodsGroupLeft"})
         click(screen, button);
     EXPECT_FALSE(find<TRkImgButton>(screen, "BtnGoodsMenu01")->ButtonUpState()); // still chosen
@@ -318,8 +322,10 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     click(screen, "BtnMove");
     click(screen, "BtnGoodsMenu01");
     click(screen, "BtnGoodsMenu02");
-    EXPECT_EQ(stored("select count(distinct seq) = count(*) from pi_master where store_idx = 'I24010200011'"),
-              "t");
+    EXPECT_EQ(
+        stored("select max(seq) = count(*) and max(seq) = count(distinct seq) from pi_master" + ofStore),
+        "t");
+    EXPECT_EQ(misplaced("seq"), "");
     EXPECT_EQ(
         stored("select count(*) from pi_master where store_idx = 'I24010200011' and bg_color_cd = '07'"),
         "2"); // one had it before
