@@ -82,7 +82,10 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
         choose(list, "OptionLarge", "선택하세요");
         click(list, "BtnPrint");
         EXPECT_EQ(messages.last(), "선택된 코드가 없습니다.");
+        type(list, "OptionBarcode", "1717\n");
+        EXPECT_EQ(find<QLabel>(list, "LabelTitle")->text(), "존재하지 않습니다.");
         type(list, "OptionBarcode", barcode + '\n');
+        EXPECT_EQ(find<QLabel>(list, "LabelTitle")->text(), "");
         typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE",
                  barcode.left(8)); // scanned there
         EXPECT_EQ(messages.last(), "출력수량을 확인해주십시오.");
@@ -118,6 +121,19 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                 EXPECT_EQ(captioned(setup, "DBAdvGrid1", gridOf(setup).currentLine()),
                           "출력항목 원산지|LEFT mm 1|TOP mm 62|폰트 크기 7|숫자형 N|바코드형 N|WIDTH mm "
                           "0|HEIGHT mm 0|사용여부 Y");
+                goTo(setup, "DBAdvGrid1", "field_name", "BCD_NO");
+                inNextDialog([&](QWidget& bars) {
+                    for (const auto& [box, size, refusal] :
+                         {std::tuple("EditLocateWidth", "38", "WIDTH mm를 확인해주십시오."),
+                          {"EditLocateHeight", "14", "HEIGHT mm를 확인해주십시오."}}) {
+                        type(bars, box, "4");
+                        click(bars, "BtnOK");
+                        EXPECT_EQ(messages.last(), refusal);
+                        type(bars, box, size);
+                    }
+                    click(bars, "BtnOK");
+                });
+                click(setup, "BtnUPdate");
                 for (const char* item : {"SPEC", "MFR_CD"}) { // neighbours
                     goTo(setup, "DBAdvGrid1", "field_name", item);
                     inNextDialog([&](QWidget& changed) {
@@ -143,7 +159,7 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
     });
     ShowGoodsBarcodePrint(nullptr, store1);
     EXPECT_EQ(scanned(GetParam()), barcode + ' ' + barcode);
-    const QString texts = "햅쌀4kg@3,12|16,000@3,24|8800999900518@9,52|국내산@1,62|"; // mm
+    const QString texts = "햅쌀4kg@3,12|16,000@3,24|8800999900518@8,51|국내산@1,62|"; // mm
     EXPECT_EQ(shell(R"sh(for job in *.pdf; do pdftotext -bbox "$job" -; done |
                          sed -nE 's/.*xMin="([0-9.]+)" yMin="([0-9.]+)".*>(.*)<.*/\3 \1 \2/p' |
                          awk '{printf "%s@%.0f,%.0f|", $1, $2 * 25.4 / 72, $3 * 25.4 / 72}')sh")
@@ -153,7 +169,7 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
         stored(
             R"(select field_name, locate_x, locate_y, font_size, locate_width, locate_height from erp_printer_form
                         where store_idx = 'I24010200001' or field_name = 'MFR_CD' order by locate_y)"),
-        "PROD_NM,3,12,11,0,0 SAL_TOT_AMT,3,24,15,0,0 BCD_NO,0,40,0,40,15 ORG_CD,1,62,7,0,0 SPEC,1,70,9,, "
+        "PROD_NM,3,12,11,0,0 SAL_TOT_AMT,3,24,15,0,0 BCD_NO,0,40,0,38,14 ORG_CD,1,62,7,0,0 SPEC,1,70,9,, "
         "MFR_CD,1,75,7,,");
     EXPECT_EQ(stored("select distinct temp_idx, count_value from erp_goods_list_temp"), "x,7");
 }
@@ -345,6 +361,7 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
         tenant().exec("update edm_jaje_label set expiration_date = 3");
         choose(dialog, "OptionSysdateAdd", "오늘");
         choose(dialog, "OptionPrintQty", "출력수량");
+        EXPECT_EQ(press("BtnPrint", &dialog), "선택한 제품이 없습니다.");
         for (const auto& [button, count] :
              {std::pair("BtnSelectAll", 2), {"BtnSelectNone", 0}, {"BtnSelectAll", 2}}) {
             click(dialog, button);

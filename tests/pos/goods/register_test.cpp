@@ -442,6 +442,10 @@ TEST_F(Goods, OfStoresAreOpenToThoseWhoLookAfterThem)
     type(screen, "OptionStore", "강남\n"); // of two such stores one is the user's
     EXPECT_EQ(textOf(screen, "OptionStore"), "강남역점");
     EXPECT_TRUE(column(screen, "GridGoods", "PROD_NM").contains("점주특선 잔치국수"));
+    said();
+    inNextDialog([](QWidget&) {});
+    screen.command(Tool::New);
+    EXPECT_EQ(said(), "알림 : \n강남역점의 정보를 선택하셨습니다.");
 }
 
 TEST_F(Goods, TheSearchLeadsToTheirClasses)
@@ -672,11 +676,16 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm)
         values ('B24010200001', '0801', '0801', 'goes'), ('B24010200001', '0802', '0801', 'stays');
         insert into pi_master (store_idx, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm)
-        select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm from pi_3 where prod_l3_cd = '0801';
+        select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm from pi_3 where prod_l3_cd = '0801'
+        union all select 'B24010200001', '0001', '0801', '0804', 'sibling';
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, prodcd)
         select store_idx, 'g' || prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_cd from pi_master where prod_l3_cd = '0801'
         union all select store_idx, 'c' || prod_l3_nm, '0001', prod_l2_cd, prod_l3_cd, null from pi_3 where prod_l3_cd = '0801'
-        union all select 'B24010200001', 'sibling', '0001', '0801', '0804', null)");
+        union all select 'B24010200001', 'sibling', '0001', '0801', '0804', null;
+        insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, send_yn)
+        select 'I24010200002', prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, 'Y' from pi_master where prod_l2_cd > '0800';
+        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, prodcd, send_yn)
+        select 'I24010200002', dcmst_cd, prodl1cd, prodl2cd, prodl3cd, prodcd, 'Y' from dc_master where prodl2cd > '0800')");
     inNextDialog([](QWidget& dialog) {
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         goTo(dialog, "RightGridMiddleGroup", "code", "0803");
@@ -684,14 +693,20 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         click(dialog, "BtnFromLeftToRight");
     });
     ShowClassMove(nullptr, brand1, {"0001", "0801"});
-    EXPECT_EQ(
-        stored("select prod_nm, prod_l1_cd, prod_l2_cd from pi_master where prod_l3_cd = '0801' order by 1"),
-        "goes,0002,0803 stays,0001,0802");
-    EXPECT_EQ(stored("select dcmst_cd, prodl1cd, prodl2cd from dc_master where prodl3cd in ('0801', '0804') "
+    EXPECT_EQ(stored("select prod_nm, prod_l1_cd, prod_l2_cd from pi_master where store_idx = 'B24010200001' "
+                     "and prod_l2_cd > '0800' order by 1"),
+              "goes,0002,0803 sibling,0001,0801 stays,0001,0802");
+    EXPECT_EQ(stored("select dcmst_cd, prodl1cd, prodl2cd from dc_master where store_idx = 'B24010200001' "
+                     "and prodl2cd > '0800' "
                      "order by 1"),
               "cgoes,0002,0803 cstays,0001,0802 ggoes,0002,0803 gstays,0001,0802 sibling,0001,0801");
-    tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803' where prod_nm = 'stays'");
-    EXPECT_EQ(stored("select prodl1cd, prodl2cd from dc_master where dcmst_cd = 'gstays'"), "0002,0803");
+    tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803' where prod_nm = 'stays' and "
+                  "store_idx = 'B24010200001'");
+    EXPECT_EQ(stored("select prodl1cd, prodl2cd from dc_master where dcmst_cd = 'gstays' order by store_idx"),
+              "0002,0803 0001,0802");
+    EXPECT_EQ(stored("select send_yn from pi_master where store_idx = 'I24010200002' and prod_l2_cd > '0800' "
+                     "union select send_yn from dc_master where store_idx = 'I24010200002'"),
+              "Y");
 
     tenant().script(R"(
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, send_yn) values
@@ -863,6 +878,8 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
         EXPECT_EQ(captioned(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017")),
                   "대분류 수입|중분류 찌개|상품코드 000888|상품명 좋은|판매가 12,000|매입가 5,500|바코드 "
                   "0017|사용여부 사용|가상 구분 정상");
+        EXPECT_EQ(cell(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "prod_nm", "비빔냉면"), "USE_TXT"),
+                  "미사용");
         picture(dialog, "export");
         click(dialog, "BtnExcel");
     });
