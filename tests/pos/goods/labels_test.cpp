@@ -154,6 +154,7 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
             });
             click(job, "BtnPrinterSelect");
             click(job, "BtnOK");
+            closeWith("BtnCancel", job);
         });
         click(list, "BtnPrint");
     });

@@ -67,6 +67,7 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
             EXPECT_EQ(captioned(history, "GridHistory", 0).section('|', 1),
                       QString(shown).remove("할인코드적용 Y|"));
             picture(history, "history");
+            closeWith("BtnGoodsRegisterClose", history);
         });
         click(dialog, "RkImgButton2");
         click(dialog, "BtnSave");
@@ -83,8 +84,10 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
         stored(
             "select alt_string from pi_master_alt_lang where prod_cd = '000002' and alt_lang_type = '003'"),
         "%E6%B8%85%E9%BA%B4%E9%86%AC+5%25%2B'");
-    inNextDialog(
-        [&](QWidget& dialog) { EXPECT_EQ(textOf(dialog, "EditChinaAltLangProdNm"), "清麴醬 5%+'"); });
+    inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(textOf(dialog, "EditChinaAltLangProdNm"), "清麴醬 5%+'");
+        closeWith("BtnGoogsDetailRegisterClose", dialog);
+    });
     screen.command(Tool::Save);
 }
 
@@ -315,6 +318,7 @@ TEST_F(Goods, AreNotSavedIntoAClassThatIsGone)
         EXPECT_EQ(press("BtnSave", &dialog), "중분류가 존재하지 않습니다.");
     });
     EXPECT_EQ(ShowGoodsDetailDialog(brand1, {}, {"0001", gone}), "");
+    EXPECT_THROW(insertClass(brand1, {"0001", "9999"}, Small, "늦은"), db::Error);
 }
 
 TEST_F(Goods, GoIntoTheClassesThatWereShown)
@@ -539,8 +543,12 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
                                   "BtnMiddleGroupDown", "BtnLargeGroupDown"})
             click(dialog, arrow);
         picture(dialog, "classes");
-        inNextDialog([](QWidget& move) { EXPECT_EQ(gridOf(move, "RightGridLargeGroup").lineCount(), 4); });
+        inNextDialog([](QWidget& move) {
+            EXPECT_EQ(gridOf(move, "RightGridLargeGroup").lineCount(), 4);
+            closeWith("BtnClose", move);
+        });
         click(dialog, "BtnGroupMove");
+        closeWith("BtnGoodsRegisterClose", dialog);
     });
     EXPECT_EQ(press("BtnLargeGroupDelete"), "중분류 또는 상품마스터에 자료가 \n존재하여 삭제할 수 없습니다.");
     click(screen, "BtnSmallGroupInsert");
@@ -793,6 +801,7 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
         }
         EXPECT_LT(codes[0], codes[1]);
         EXPECT_EQ(column(list, "GridVendor", "VENDOR_NM"), QStringList{"강남점 앞 청과"});
+        closeWith("BtnClose", list);
     });
     ShowClientCodePicker(nullptr, store1, false);
 }
@@ -852,6 +861,7 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
         for (const char* line : {"바코드중복 상품명->겹친", "상품등록에러-> 깨진", "상품등록에러-> 있는"})
             EXPECT_TRUE(find<QPlainTextEdit>(dialog, "Memo2")->toPlainText().contains(line)) << line;
         click(dialog, "BtnSave");
+        closeWith("BtnClose", dialog);
     });
     click(screen, "BtnExcelIn");
     EXPECT_EQ(column(screen, "GridLargeGroup", "NAME").last(), "수입");

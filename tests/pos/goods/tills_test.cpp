@@ -216,6 +216,7 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         chooseFile(folder.filePath("menu.bmp"));
         click(dialog, "brnImage");
         click(dialog, "btnSave");
+        closeWith("btnClose", dialog);
     });
     click(sets, "btnImage");
     EXPECT_EQ(messages.texts.size(), 4);
@@ -316,6 +317,8 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     EXPECT_EQ(
         stored("select bg_color_cd, upd_dt > '2015-01-02' from pi_master" + ofStore + " and send_yn = 'N'"),
         "07,t");
+    EXPECT_EQ(find(screen, "BtnGoodsMenu01")->palette().color(QPalette::Button),
+              controls::tableColour(7, screen.palette()));
     misplaced("seq");
     tenant().exec("update pi_master set seq = 140" + ofStore + " and prod_nm in ('" + other.toUtf8() +
                   "', '" + second.toUtf8() + "')"); // as two new ones may
