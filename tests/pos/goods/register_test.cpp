@@ -823,8 +823,11 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
         full[flag] = QChar('A' + flag % 26);
     for (int column = 8; column < 61; ++column)
         if (!full.contains(column)) full[column] = QString::number(column);
+    tenant().exec("insert into pi_master (store_idx, prod_cd) values ('I24010200001', '000889')");
+    add({{0, "식사"}, {6, "889"}, {7, "남의"}, {26, "0020"}}); // a code that a store uses
     add(full);
     add({{0, "수입"}, {7, "겹친"}, {26, "0017"}});
+    add({{0, "수입"}, {7, "줄어든"}, {26, "17"}});
     add({{0, "수입"},
          {6, "900123"},
          {7, "매장"},
@@ -853,18 +856,20 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
         EXPECT_EQ(said(), "엑셀IN 형식이 아닙니다.");
         chooseFile(file);
         click(dialog, "BtnOpen");
-        EXPECT_TRUE(captioned(dialog, "AdvStringGrid1", 0).startsWith("PROD_L1_NM 대분류 수입"));
+        EXPECT_TRUE(captioned(dialog, "AdvStringGrid1", 0).startsWith("PROD_L1_NM 대분류 식사"));
         click(dialog, "BtnSave");
         picture(dialog, "import");
         EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(),
-                  "-----상품명 리스트-----\n상품명->좋은\n상품명->매장");
-        for (const char* line : {"바코드중복 상품명->겹친", "상품등록에러-> 깨진", "상품등록에러-> 있는"})
+                  "-----상품명 리스트-----\n상품명->남의\n상품명->좋은\n상품명->매장");
+        for (const char* line : {"바코드중복 상품명->겹친", "바코드중복 상품명->줄어든",
+                                 "상품등록에러-> 깨진", "상품등록에러-> 있는"})
             EXPECT_TRUE(find<QPlainTextEdit>(dialog, "Memo2")->toPlainText().contains(line)) << line;
         click(dialog, "BtnSave");
         closeWith("BtnClose", dialog);
     });
     click(screen, "BtnExcelIn");
     EXPECT_EQ(column(screen, "GridLargeGroup", "NAME").last(), "수입");
+    EXPECT_EQ(stored("select count(*) from pi_master where prod_cd = '000889'"), "1");
     EXPECT_EQ(messages.texts, QStringList({"상품 전송이 완료되었습니다.", "전송된 상품이 없습니다."}));
     EXPECT_EQ(
         stored(
@@ -878,7 +883,7 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
                where prod_l1_nm = '수입' order by prod_cd)"),
         "좋은,찌개,000888,8,01,K,5500,5000,500,12000,10909,1091,17,2,19,U,21,W,23,24,000025,0017,27,28,29,30,"
         "31,32,33,34,35,36,37,38,39,40,41,42,43,Y,000045,U,47,48,49,50,51,52,54,55,56,F,G,H,60,-1 "
-        "매장,,001702,,00,N,1100,1000,100,1100,1100,0,0,3,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,"
+        "매장,,001703,,00,N,1100,1000,100,1100,1100,0,0,3,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,"
         "N,00:00:00,01,"
         "01,01,01,01,0,0,0,N,Y,N,,0");
     inNextDialog([](QWidget& dialog) {

@@ -456,8 +456,10 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
             EXPECT_EQ((first->geometry().*alike)() == (second->geometry().*alike)(), other == button)
                 << button << ' ' << other;
     }
-    messages.answers = {2};
-    click(screen, "BtnFloorInc"); // would drop the changes
+    messages.answers = {2, 2};
+    choose(screen, "OptionPOS", "홀");
+    EXPECT_EQ(find<QComboBox>(screen, "OptionPOS")->currentText(), "카운터");
+    click(screen, "BtnFloorInc"); // would drop the changes, too
     EXPECT_EQ(find<QLabel>(screen, "LabelCursorFloor")->text(), "1");
     for (const auto& [button, floor] :
          {std::pair("BtnFloorInc", "2"), {"BtnFloorDec", "1"}, {"BtnFloorDec", "10"}}) {
