@@ -300,6 +300,7 @@ TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
         QString places;
         inNextDialog([&](QWidget& dialog) {
             const print::Document& drawn = find<print::PageView>(dialog, "Image1")->document();
+            EXPECT_TRUE(drawn.keepsSize); // whatever the printer's paper
             const auto add = [&](const QRectF& box, const QString& what) {
                 places +=
                     QString("%1 %2 %3|").arg(what).arg(box.x() / drawn.unit()).arg(box.y() / drawn.unit());

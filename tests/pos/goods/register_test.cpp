@@ -80,10 +80,9 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
                         where prod_cd = '000002' and store_idx in ('B24010200001', 'I24010200001') order by store_idx)"),
         "10000,9091,909,N,t 9500,8636,864,Y,f");
     EXPECT_EQ(stored(states).toInt(), before + 1);
-    EXPECT_EQ(
-        stored(
-            "select alt_string from pi_master_alt_lang where prod_cd = '000002' and alt_lang_type = '003'"),
-        "%E6%B8%85%E9%BA%B4%E9%86%AC+5%25%2B'");
+    EXPECT_EQ(stored("select alt_string, encode, use_yn, send_yn from pi_master_alt_lang where prod_cd = "
+                     "'000002' and alt_lang_type = '003'"),
+              "%E6%B8%85%E9%BA%B4%E9%86%AC+5%25%2B',Y,Y,N");
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(textOf(dialog, "EditChinaAltLangProdNm"), "清麴醬 5%+'");
         closeWith("BtnGoogsDetailRegisterClose", dialog);
@@ -421,7 +420,9 @@ TEST_F(Goods, AStoreThatKeepsThemAtItsTillChangesNothingHere)
         }
     };
     for (const auto& [show, buttons, tools] : windows) {
+        said();
         Screen& screen = open("STORE4", show);
+        EXPECT_EQ(said(), ""); // not before it is asked for
         press(screen, buttons);
         for (const Tool tool : tools) {
             messages.texts.clear();
@@ -668,12 +669,12 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
     EXPECT_EQ(stored("select prod_l1_cd from pi_master where store_idx = 'B24010200001' and prod_nm in "
                      "('청국장', '계란찜') order by prod_nm"),
               "0001 0002");
-    EXPECT_EQ(stored(R"(select m.prod_l1_cd, m.seq, m.send_yn, prod_l2_nm, l.prod_l1_cd, prodl1cd
+    EXPECT_EQ(stored(R"(select m.prod_l1_cd, m.seq, m.send_yn, prod_l2_nm, l.prod_l1_cd, l.send_yn, prodl1cd
                         from pi_2 m join pi_2_alt_lang l using (store_idx, prod_l2_cd)
                         join dc_master d on d.store_idx = m.store_idx and dcmst_cd = 'c' || prod_l2_cd
                         where m.store_idx = 'B24010200001' and m.prod_l1_cd < '0003' order by 1, 2)"),
-              "0001,1,N,정식,0001,0001 0001,2,N,면류,0001,0001 0001,3,N,볶음,0001,0001 "
-              "0002,4,Y,구이,0002,0002 0002,5,N,전,0002,0002 0002,6,N,찌개,0002,0002");
+              "0001,1,N,정식,0001,,0001 0001,2,N,면류,0001,,0001 0001,3,N,볶음,0001,N,0001 "
+              "0002,4,Y,구이,0002,,0002 0002,5,N,전,0002,,0002 0002,6,N,찌개,0002,N,0002");
 }
 
 TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
@@ -683,13 +684,14 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         values ('B24010200001', '0001', '0801', 'from'), ('B24010200001', '0001', '0802', 'other'), ('B24010200001', '0002', '0803', 'to');
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm)
         values ('B24010200001', '0801', '0801', 'goes'), ('B24010200001', '0802', '0801', 'stays');
-        insert into pi_master (store_idx, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm)
-        select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm from pi_3 where prod_l3_cd = '0801'
-        union all select 'B24010200001', '0001', '0801', '0804', 'sibling';
+        insert into pi_master (store_idx, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, send_yn)
+        select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm, 'Y' from pi_3 where prod_l3_cd = '0801'
+        union all select 'B24010200001', '0001', '0801', '0804', 'sibling', 'Y';
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, prodcd)
         select store_idx, 'g' || prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_cd from pi_master where prod_l3_cd = '0801'
         union all select store_idx, 'c' || prod_l3_nm, '0001', prod_l2_cd, prod_l3_cd, null from pi_3 where prod_l3_cd = '0801'
         union all select 'B24010200001', 'sibling', '0001', '0801', '0804', null;
+        update dc_master set send_yn = 'Y';
         insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, send_yn)
         select 'I24010200002', prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, 'Y' from pi_master where prod_l2_cd > '0800';
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, prodcd, send_yn)
@@ -701,17 +703,22 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         click(dialog, "BtnFromLeftToRight");
     });
     ShowClassMove(nullptr, brand1, {"0001", "0801"});
-    EXPECT_EQ(stored("select prod_nm, prod_l1_cd, prod_l2_cd from pi_master where store_idx = 'B24010200001' "
-                     "and prod_l2_cd > '0800' order by 1"),
-              "goes,0002,0803 sibling,0001,0801 stays,0001,0802");
-    EXPECT_EQ(stored("select dcmst_cd, prodl1cd, prodl2cd from dc_master where store_idx = 'B24010200001' "
-                     "and prodl2cd > '0800' "
-                     "order by 1"),
-              "cgoes,0002,0803 cstays,0001,0802 ggoes,0002,0803 gstays,0001,0802 sibling,0001,0801");
+    EXPECT_EQ(
+        stored(
+            "select prod_nm, prod_l1_cd, prod_l2_cd, send_yn from pi_master where store_idx = 'B24010200001' "
+            "and prod_l2_cd > '0800' order by 1"),
+        "goes,0002,0803,N sibling,0001,0801,Y stays,0001,0802,Y");
+    EXPECT_EQ(
+        stored("select dcmst_cd, prodl1cd, prodl2cd, send_yn from dc_master where store_idx = 'B24010200001' "
+               "and prodl2cd > '0800' "
+               "order by 1"),
+        "cgoes,0002,0803,N cstays,0001,0802,Y ggoes,0002,0803,N gstays,0001,0802,Y sibling,0001,0801,Y");
     tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803' where prod_nm = 'stays' and "
                   "store_idx = 'B24010200001'");
-    EXPECT_EQ(stored("select prodl1cd, prodl2cd from dc_master where dcmst_cd = 'gstays' order by store_idx"),
-              "0002,0803 0001,0802");
+    EXPECT_EQ(
+        stored(
+            "select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd = 'gstays' order by store_idx"),
+        "0002,0803,N 0001,0802,Y");
     EXPECT_EQ(stored("select send_yn from pi_master where store_idx = 'I24010200002' and prod_l2_cd > '0800' "
                      "union select send_yn from dc_master where store_idx = 'I24010200002'"),
               "Y");

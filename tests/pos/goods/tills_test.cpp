@@ -17,7 +17,7 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     tenant().exec("insert into pi_master (store_idx, prod_nm, virtual) values (:store, '공란', 'Y')",
                   {{"store", store1}});
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
-    const QByteArray places = R"(select prod_nm, i.seq, seq_prt from pi_setitem i
+    const QByteArray places = R"(select prod_nm, i.seq, seq_prt, i.send_yn from pi_setitem i
         join pi_master g on g.store_idx = i.store_idx and prod_cd = prod_i_cd
         where i.store_idx = 'I24010200001' and setitem_prod_no = 1 order by i.seq)";
     inNextDialog([](QWidget& picker) { click(picker, "BtnOK"); });
@@ -31,29 +31,29 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     tenant().exec(setting + "3 - seq" + ofGroup); // printed in another order
     gridOf(screen, "GridPISetItem").goTo(1);
     doubleClick(screen, "GridPIMaster", goTo(screen, "GridPIMaster", "prod_nm", "계란찜"));
-    EXPECT_EQ(stored(places), "우렁된장찌개,1,3 계란찜,2,1 묵은지김치찌개,3,2");
+    EXPECT_EQ(stored(places), "우렁된장찌개,1,3,N 계란찜,2,1,N 묵은지김치찌개,3,2,N");
     tenant().exec(setting + "seq" + ofGroup);
     click(screen, "RkImgButton2");
     click(screen, "RkImgButton1");
     click(screen, "BtnLargeGroupUp");
-    EXPECT_EQ(stored(places), "계란찜,1,2 우렁된장찌개,2,1 묵은지김치찌개,3,3");
+    EXPECT_EQ(stored(places), "계란찜,1,2,N 우렁된장찌개,2,1,N 묵은지김치찌개,3,3,Y");
     click(screen, "BtnLargeGroupDown");
-    EXPECT_EQ(stored(places), "우렁된장찌개,1,1 계란찜,2,2 묵은지김치찌개,3,3");
+    EXPECT_EQ(stored(places), "우렁된장찌개,1,1,N 계란찜,2,2,N 묵은지김치찌개,3,3,Y");
     click(screen, "RkImgButton2");
     choose(screen, "SeqOption", "인쇄순번");
+    tenant().exec("update pi_setitem set send_yn = 'Y'" + ofGroup);
     click(screen, "BtnLargeGroupDown");
     click(screen, "BtnLargeGroupDown");
     click(screen, "BtnLargeGroupDown");
-    EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
+    EXPECT_EQ(stored(places), "계란찜,1,1,N 우렁된장찌개,2,2,N 묵은지김치찌개,3,3,Y");
     goTo(screen, "GridPISetItem", "prod_nm", "묵은지김치찌개");
     click(screen, "BtnLargeGroupDown"); // the last one stays there
-    EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
+    EXPECT_EQ(stored(places), "계란찜,1,1,N 우렁된장찌개,2,2,N 묵은지김치찌개,3,3,Y");
     tenant().exec(setting + "4 - seq" + ofGroup);
     messages.answers = {2};
     for (int turn = 0; turn < 2; ++turn) // the first time it is kept
         doubleClick(screen, "GridPISetItem", goTo(screen, "GridPISetItem", "prod_nm", "우렁된장찌개"));
-    EXPECT_EQ(stored(places), "계란찜,1,2 묵은지김치찌개,2,1");
-    EXPECT_EQ(stored("select count(*) from pi_setitem" + ofGroup + " and send_yn = 'N'"), "2");
+    EXPECT_EQ(stored(places), "계란찜,1,2,N 묵은지김치찌개,2,1,N");
     type(screen, "SelectProdNM", "매실\n");
     click(screen, "BtnItemAppend");
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
@@ -89,7 +89,7 @@ TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
     EXPECT_EQ(column(screen, "GridPISetItem", "PROD_NM"), QStringList{"우렁된장찌개"});
     EXPECT_EQ(column(screen, "GridSetGroupList", "PROD_NM"), QStringList{"누리봄 점심세트"});
     EXPECT_EQ(column(screen, "GridSetGroup", "PROD_G_NM"), QStringList{"찌개 선택"});
-    for (const char* name : {"묵은지김치찌개\n", "매실\n"}) {
+    for (const char* name : {"매실\n", "묵은지김치찌개\n"}) {
         type(screen, "SelectProdNM", name);
         click(screen, "BtnItemAppend");
     }
@@ -138,22 +138,25 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     click(screen, "RkImgButton4");
     EXPECT_EQ(column(screen, "GridSetGroup", "PROD_G_NM").last(), "Side");
     click(screen, "RkImgButton3");
-    EXPECT_EQ(stored(R"(select setgrp_prod_no, seq, alt_string from pi_setgroup
-                        join pi_setgroup_alt_lang on setgroup_no = setgrp_prod_no where prod_g_nm = 'Side')"),
-              "1000,2,%c3%a9");
+    EXPECT_EQ(
+        stored(
+            R"(select setgrp_prod_no, seq, g.use_yn, g.send_yn, alt_string, a.use_yn, a.send_yn from pi_setgroup g
+                        join pi_setgroup_alt_lang a on a.store_idx = g.store_idx and setgroup_no = setgrp_prod_no where prod_g_nm = 'Side')"),
+        "1000,2,Y,N,%c3%a9,Y,N");
     inNextDialog([](QWidget& dialog) {
         type(dialog, "EditQty", "3");
         click(dialog, "RkImgButton3");
     });
     click(screen, "BtnUpdate");
     EXPECT_EQ(column(screen, "GridSetGroup", "QTY"), QStringList({"1", "3", "1"}));
+    tenant().exec("update pi_setgroup set send_yn = 'Y'");
     messages.answers = {2};
     click(screen, "BtnDelete");
     EXPECT_EQ(gridOf(screen, "GridSetGroup").lineCount(), 3);
     click(screen, "BtnDelete");
-    EXPECT_EQ(
-        stored("select setgrp_prod_no, seq from pi_setgroup where store_idx = 'I24010200001' order by 1"),
-        "1,1 2,2 9,2 10,7");
+    EXPECT_EQ(stored("select setgrp_prod_no, seq, send_yn from pi_setgroup where store_idx = 'I24010200001' "
+                     "order by 1"),
+              "1,1,Y 2,2,N 9,2,Y 10,7,Y");
     messages.texts.clear();
     keys("\n"); // deletes no other one
     EXPECT_EQ(messages.texts, QStringList());
@@ -203,6 +206,8 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
             image.save(folder.filePath("menu.bmp"));
             chooseFile(folder.filePath("menu.bmp"));
             click(dialog, "brnImage");
+            const bool fits = size == QSize(270, 250);
+            EXPECT_EQ(find<QLabel>(dialog, "Image2")->pixmap().size() == size, fits);
             find<QPlainTextEdit>(dialog, "Memo1")->setPlainText("고르세요");
             click(dialog, "btnSave");
         }
