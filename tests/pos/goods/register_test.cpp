@@ -26,7 +26,8 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
                material_yn = 'N', multiprint_use = 'Y', reg_dt = '2015-01-02', upd_dt = '2015-03-04'
         where store_idx = 'B24010200001' and prod_cd = '000002')");
     tenant().exec("insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type, alt_string) "
-                  "select 'B24010200001', '000002', '00' || n, 'name+' || n from generate_series(1, 3) n");
+                  "select owner, '000002', '00' || n, 'name+' || n from generate_series(1, 3) n, "
+                  "unnest('{B24010200001, I24010200001}'::text[]) owner");
     Screen& screen = open("HEAD", ShowGoodsRegisterForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     const QByteArray states =
@@ -80,9 +81,10 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
                         where prod_cd = '000002' and store_idx in ('B24010200001', 'I24010200001') order by store_idx)"),
         "10000,9091,909,N,t 9500,8636,864,Y,f");
     EXPECT_EQ(stored(states).toInt(), before + 1);
-    EXPECT_EQ(stored("select alt_string, encode, use_yn, send_yn from pi_master_alt_lang where prod_cd = "
-                     "'000002' and alt_lang_type = '003'"),
-              "%E6%B8%85%E9%BA%B4%E9%86%AC+5%25%2B',Y,Y,N");
+    EXPECT_EQ(stored("select alt_string, encode, use_yn, send_yn from pi_master_alt_lang "
+                     "where prod_cd = '000002' order by store_idx, alt_lang_type"),
+              "name+1,,, name+2,,, %E6%B8%85%E9%BA%B4%E9%86%AC+5%25%2B',Y,Y,N Cheese+Tteokbokki,Y,Y,Y "
+              "name+1,,, name+2,,, name+3,,,");
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(textOf(dialog, "EditChinaAltLangProdNm"), "清麴醬 5%+'");
         closeWith("BtnGoogsDetailRegisterClose", dialog);
