@@ -77,9 +77,9 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
     EXPECT_EQ(messages.texts, QStringList{"수정이 성공하였습니다."});
     EXPECT_EQ(
         stored(
-            R"(select sal_tot_amt, sal_amt, sal_vat, send_yn, upd_dt > localtimestamp - interval '1 day' from pi_master
+            R"(select sal_tot_amt, sal_amt, sal_vat, bg_color_cd, send_yn, upd_dt > localtimestamp - interval '1 day' from pi_master
                         where prod_cd = '000002' and store_idx in ('B24010200001', 'I24010200001') order by store_idx)"),
-        "10000,9091,909,N,t 9500,8636,864,Y,f");
+        "10000,9091,909,02,N,t 9500,8636,864,02,Y,f");
     EXPECT_EQ(stored(states).toInt(), before + 1);
     EXPECT_EQ(stored("select alt_string, encode, use_yn, send_yn from pi_master_alt_lang "
                      "where prod_cd = '000002' order by store_idx, alt_lang_type"),
@@ -120,7 +120,7 @@ TEST_F(Goods, OnlyWhatWasSavedIsCurrentThen)
 TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
 {
     tenant().exec(R"(insert into pi_master (store_idx, prod_nm, bcd_no, prod_l1_cd, prod_l2_cd, prod_l3_cd)
-                     values ('I24010200001', 'cola', null, '0001', '0001', '0002'), ('I24010200001', 'cola', null, '0002', null, null),
+                     values ('I24010200001', 'cola', null, '0001', '0001', '0002'), ('I24010200001', 'cola', null, '0002', null, null), ('I24010200001', 'cola', null, '0001', '0002', null),
                             ('I24010200002', 'cola', '1717', '0001', '0001', '0001'))"); // elsewhere
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     inNextDialog([&](QWidget& dialog) {

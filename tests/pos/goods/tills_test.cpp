@@ -212,6 +212,7 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
             click(dialog, "btnSave");
         }
         EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(), "고르세요");
+        EXPECT_EQ(find<QLabel>(dialog, "Image2")->pixmap().size(), QSize(270, 250));
         const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
         EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data")).width(), 270);
         EXPECT_TRUE(saved.first().bytes("image_data").startsWith("\xff\xd8"));
@@ -272,6 +273,7 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     for (const bool isOn : {true, false, true}) {
         click(screen, "BtnMove");
         EXPECT_EQ(find<QAbstractButton>(screen, "BtnMove")->isChecked(), isOn);
+        EXPECT_EQ(find(screen, "PanelLargeGroup")->isEnabled(), !isOn);
     }
     for (const char* button : {"BtnGoodsMenu01", "BtnGoodsGroupRight", "BtnGoodsGroupLeft"})
         click(screen, button);
@@ -374,6 +376,7 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
                        update ti_master set tbl_nm = '문가' where tbl_no = '002';
                        insert into ti_master (store_idx, floor, tbl_no, virtual, use_yn) values ('I24010200001', 1, '000', 'Y', 'N');
                        insert into ti_design (store_idx, floor, tbl_no, use_yn) values ('I24010200001', 1, '000', 'N'))"); // by a colleague
+    EXPECT_EQ(press("BtnEdit"), "테이블을 선택해주십시오.");
     select("테이블 2")->setGeometry(150, 30, 200, 120);
     messages.answers = {2}; // the first one is kept
     for (const char* name : {"테이블 5", "테이블 3", "테이블 4"}) {
