@@ -54,6 +54,11 @@ class GoodsRoom : public OneScreen<> {
         EXPECT_TRUE(gridOf(window, grid).goTo({{field, text}})) << text.toStdString();
         return gridOf(window, grid).currentLine();
     }
+    static void closeWith(const char* button, const QWidget& dialog)
+    {
+        click(dialog, button);
+        EXPECT_FALSE(dialog.isVisible()) << button;
+    }
     static void chooseFile(const QString& path)
     {
         whenDialogOpens([path](QWidget& dialog) {

@@ -56,7 +56,8 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
     tenant().exec("insert into erp_printer_form (store_idx, gubun, field_name, locate_x, locate_y, "
                   "font_size, is_number, "
                   "is_barcode, use_yn) values (:store, 'GOOD_BARCODE', 'SPEC', 1, 70, 7, 'N', 'N', 'N'), "
-                  "(:store, 'GOOD_BARCODE', 'MFR_CD', 1, 75, 7, 'N', 'N', 'N')",
+                  "(:store, 'GOOD_BARCODE', 'MFR_CD', 1, 75, 7, 'N', 'N', 'N'), "
+                  "('I24010200003', 'GOOD_BARCODE', 'MFR_CD', 1, 75, 7, 'N', 'N', 'N')",
                   {{"store", store1}});
     tenant().exec("insert into erp_goods_list_temp (temp_idx, prod_cd, count_value) " // a colleague at it
                   "select 'x', prod_cd, 7 from pi_master where store_idx = :store and bcd_no is not null",
@@ -81,11 +82,15 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
         choose(list, "OptionLarge", "선택하세요");
         click(list, "BtnPrint");
         EXPECT_EQ(messages.last(), "선택된 코드가 없습니다.");
+        type(list, "OptionBarcode", "1717\n");
+        EXPECT_EQ(find<QLabel>(list, "LabelTitle")->text(), "존재하지 않습니다.");
         type(list, "OptionBarcode", barcode + '\n');
+        EXPECT_EQ(find<QLabel>(list, "LabelTitle")->text(), "");
         typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE",
                  barcode.left(8)); // scanned there
         EXPECT_EQ(messages.last(), "출력수량을 확인해주십시오.");
         typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE", "2");
+        EXPECT_EQ(list.focusWidget()->objectName(), "OptionBarcode"); // for the next one
         picture(list, "label-list");
         inNextDialog([&](QWidget& job) {
             EXPECT_EQ(captioned(job, "DBAdvGrid1", 0),
@@ -116,6 +121,19 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                 EXPECT_EQ(captioned(setup, "DBAdvGrid1", gridOf(setup).currentLine()),
                           "출력항목 원산지|LEFT mm 1|TOP mm 62|폰트 크기 7|숫자형 N|바코드형 N|WIDTH mm "
                           "0|HEIGHT mm 0|사용여부 Y");
+                goTo(setup, "DBAdvGrid1", "field_name", "BCD_NO");
+                inNextDialog([&](QWidget& bars) {
+                    for (const auto& [box, size, refusal] :
+                         {std::tuple("EditLocateWidth", "38", "WIDTH mm를 확인해주십시오."),
+                          {"EditLocateHeight", "14", "HEIGHT mm를 확인해주십시오."}}) {
+                        type(bars, box, "4");
+                        click(bars, "BtnOK");
+                        EXPECT_EQ(messages.last(), refusal);
+                        type(bars, box, size);
+                    }
+                    click(bars, "BtnOK");
+                });
+                click(setup, "BtnUPdate");
                 for (const char* item : {"SPEC", "MFR_CD"}) { // neighbours
                     goTo(setup, "DBAdvGrid1", "field_name", item);
                     inNextDialog([&](QWidget& changed) {
@@ -136,19 +154,24 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
             });
             click(job, "BtnPrinterSelect");
             click(job, "BtnOK");
+            closeWith("BtnCancel", job);
         });
         click(list, "BtnPrint");
     });
     ShowGoodsBarcodePrint(nullptr, store1);
     EXPECT_EQ(scanned(GetParam()), barcode + ' ' + barcode);
-    for (const char* text : {"햅쌀 4kg", "16,000", "국내산"})
-        EXPECT_EQ(printed(text), 2) << text;
-    EXPECT_EQ(printed("봉"), 0); // its item is switched off
+    const QString texts = "햅쌀4kg@3,12|16,000@3,24|8800999900518@8,51|국내산@1,62|"; // mm
+    EXPECT_EQ(shell(R"sh(for job in *.pdf; do pdftotext -bbox "$job" -; done |
+                         sed -nE 's/.*xMin="([0-9.]+)" yMin="([0-9.]+)".*>(.*)<.*/\3 \1 \2/p' |
+                         awk '{printf "%s@%.0f,%.0f|", $1, $2 * 25.4 / 72, $3 * 25.4 / 72}')sh")
+                  .remove(QRegularExpression(R"(\p{C}|\p{Z})")),
+              texts + texts);
     EXPECT_EQ(
         stored(
             R"(select field_name, locate_x, locate_y, font_size, locate_width, locate_height from erp_printer_form
-                        where store_idx = 'I24010200001' order by locate_y)"),
-        "PROD_NM,3,12,11,0,0 SAL_TOT_AMT,3,24,15,0,0 BCD_NO,0,40,0,40,15 ORG_CD,1,62,7,0,0 SPEC,1,70,9,,");
+                        where store_idx = 'I24010200001' or field_name = 'MFR_CD' order by locate_y)"),
+        "PROD_NM,3,12,11,0,0 SAL_TOT_AMT,3,24,15,0,0 BCD_NO,0,40,0,38,14 ORG_CD,1,62,7,0,0 SPEC,1,70,9,, "
+        "MFR_CD,1,75,7,,");
     EXPECT_EQ(stored("select distinct temp_idx, count_value from erp_goods_list_temp"), "x,7");
 }
 
@@ -183,6 +206,8 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
         screen.command(Tool::Preview);
         EXPECT_EQ(scanned(288), codes) << sheet;
         EXPECT_EQ(printed(name), 1) << sheet;
+        EXPECT_EQ(printed("171,717"), 3) << sheet;
+        EXPECT_EQ(printed(right), codes.isEmpty() ? 0 : 2) << sheet; // in another one, too
         shell("rm *.pdf *.png");
     }
     Screen& cards = *screen;
@@ -259,11 +284,14 @@ TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
     tenant().exec("update erp_barcode_information set bar_top = 1, bar_height = 2, bar_mat_yn = 1, bar_mat_x "
                   "= 3, bar_mat_y = 4, "
                   "bar_sale_x = 5, bar_sale_y = 6, bar_consumer_x = 7, bar_consumer_y = 8, bar_line_yn = 1, "
-                  "bar_line_x = 9");
+                  "bar_line_x = 9 where store_idx = 'I24010200001'");
+    tenant().exec("insert into erp_barcode_information (store_idx, bar_kind, bar_top) values "
+                  "('I24010200003', '03', 5)");
+    // The first kind has no layout here, so neither number nor line.
     for (const auto& [kind, layout] :
-         {std::pair(
-              "02",
-              "A-1717 0 324|0001 103 6|ORIG ₩ 1,234 37 33|NOW  ₩ 9,000 35 61|line 116 43|bars of 32 71 287|"),
+         {std::pair("03", "A-1717 0 321|ORIG ₩ 1,234 30 25|NOW  ₩ 9,000 30 55|bars of 30 71 286|"),
+          {"02",
+           "A-1717 0 324|0001 103 6|ORIG ₩ 1,234 37 33|NOW  ₩ 9,000 35 61|line 116 43|bars of 32 71 287|"},
           {"01", "쌀 0 235|A-1717 0 338|0001 103 6|ORIG ₩ 1,234 47 98|NOW  ₩ 9,000 45 141|line 126 108|bars "
                  "of 52 71 281|"}}) {
         tenant().exec("update erp_material_input set mat_in_bar_kind = :kind, mat_in_consumer_money = 1234 "
@@ -272,6 +300,7 @@ TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
         QString places;
         inNextDialog([&](QWidget& dialog) {
             const print::Document& drawn = find<print::PageView>(dialog, "Image1")->document();
+            EXPECT_TRUE(drawn.keepsSize); // whatever the printer's paper
             const auto add = [&](const QRectF& box, const QString& what) {
                 places +=
                     QString("%1 %2 %3|").arg(what).arg(box.x() / drawn.unit()).arg(box.y() / drawn.unit());
@@ -328,8 +357,13 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
         EXPECT_EQ(captioned(dialog, "DBAdvGrid1", 1),
                   "제품명(자재) 떡갈비 패티|중량(규격) 150g*40|식품유형(대분류) 육류|유통기간 " + expiry(32) +
                       "|정보유무 OK|출력수량 4");
+        tenant().exec("update edm_jaje_label set expiration_date = 0");
+        choose(dialog, "OptionSysdateAdd", "오늘 + 6");
+        EXPECT_EQ(cell(dialog, "DBAdvGrid1", 1, "EXPIRY").remove(' '), expiry(6).remove(' '));
+        tenant().exec("update edm_jaje_label set expiration_date = 3");
         choose(dialog, "OptionSysdateAdd", "오늘");
         choose(dialog, "OptionPrintQty", "출력수량");
+        EXPECT_EQ(press("BtnPrint", &dialog), "선택한 제품이 없습니다.");
         for (const auto& [button, count] :
              {std::pair("BtnSelectAll", 2), {"BtnSelectNone", 0}, {"BtnSelectAll", 2}}) {
             click(dialog, button);
@@ -346,8 +380,9 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
     EXPECT_EQ(jobs(), 2);
     EXPECT_EQ(scanned(300), "");
     EXPECT_EQ(printed(expiry(2)), 2);
-    for (const char* text : {"함량: 쌀", "소분/판매원: 가", "교환: 나", "보관조건: 다", "포장재질: 라",
-                             "신고: 마", "상담실: 바", "영양성분: 사", "함량: 끝", "제품명: 떡갈비 패티",
-                             "중량: 150g*40", "식품유형: 육류", "주의사항: 서늘한", "상자"})
+    for (const char* text :
+         {"식품위생법에 의한 한글표시사항", "함량: 쌀", "소분/판매원: 가", "교환: 나", "보관조건: 다",
+          "포장재질: 라", "신고: 마", "상담실: 바", "영양성분: 사", "함량: 끝", "제품명: 떡갈비 패티",
+          "중량: 150g*40", "식품유형: 육류", "주의사항: 서늘한", "상자"})
         EXPECT_EQ(printed(text), 2) << text;
 }

@@ -7,6 +7,7 @@
 
 #include <QAbstractButton>
 #include <QClipboard>
+#include <QColorDialog>
 #include <QPlainTextEdit>
 #include <QTest>
 
@@ -25,7 +26,8 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
                material_yn = 'N', multiprint_use = 'Y', reg_dt = '2015-01-02', upd_dt = '2015-03-04'
         where store_idx = 'B24010200001' and prod_cd = '000002')");
     tenant().exec("insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type, alt_string) "
-                  "select 'B24010200001', '000002', '00' || n, 'name+' || n from generate_series(1, 3) n");
+                  "select owner, '000002', '00' || n, 'name+' || n from generate_series(1, 3) n, "
+                  "unnest('{B24010200001, I24010200001}'::text[]) owner");
     Screen& screen = open("HEAD", ShowGoodsRegisterForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     const QByteArray states =
@@ -66,22 +68,27 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
             EXPECT_EQ(captioned(history, "GridHistory", 0).section('|', 1),
                       QString(shown).remove("할인코드적용 Y|"));
             picture(history, "history");
+            closeWith("BtnGoodsRegisterClose", history);
         });
         click(dialog, "RkImgButton2");
         click(dialog, "BtnSave");
     });
     screen.command(Tool::Save);
     EXPECT_EQ(messages.texts, QStringList{"수정이 성공하였습니다."});
-    EXPECT_EQ(stored(R"(select sal_tot_amt, sal_amt, sal_vat, send_yn from pi_master
-                        where prod_cd = '000002' and store_idx in ('B24010200001', 'I24010200001') order by store_idx)"),
-              "10000,9091,909,N 9500,8636,864,Y");
-    EXPECT_EQ(stored(states).toInt(), before + 1);
     EXPECT_EQ(
         stored(
-            "select alt_string from pi_master_alt_lang where prod_cd = '000002' and alt_lang_type = '003'"),
-        "%E6%B8%85%E9%BA%B4%E9%86%AC+5%25%2B'");
-    inNextDialog(
-        [&](QWidget& dialog) { EXPECT_EQ(textOf(dialog, "EditChinaAltLangProdNm"), "清麴醬 5%+'"); });
+            R"(select sal_tot_amt, sal_amt, sal_vat, bg_color_cd, send_yn, upd_dt > localtimestamp - interval '1 day' from pi_master
+                        where prod_cd = '000002' and store_idx in ('B24010200001', 'I24010200001') order by store_idx)"),
+        "10000,9091,909,02,N,t 9500,8636,864,02,Y,f");
+    EXPECT_EQ(stored(states).toInt(), before + 1);
+    EXPECT_EQ(stored("select alt_string, encode, use_yn, send_yn from pi_master_alt_lang "
+                     "where prod_cd = '000002' order by store_idx, alt_lang_type"),
+              "name+1,,, name+2,,, %E6%B8%85%E9%BA%B4%E9%86%AC+5%25%2B',Y,Y,N Cheese+Tteokbokki,Y,Y,Y "
+              "name+1,,, name+2,,, name+3,,,");
+    inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(textOf(dialog, "EditChinaAltLangProdNm"), "清麴醬 5%+'");
+        closeWith("BtnGoogsDetailRegisterClose", dialog);
+    });
     screen.command(Tool::Save);
 }
 
@@ -100,16 +107,21 @@ TEST_F(Goods, OnlyWhatWasSavedIsCurrentThen)
     };
     EXPECT_EQ(saved(Tool::New, "EditProdNM", "가지탕"), "가지탕");
     inNextDialog([&](QWidget& dialog) {
-        type(dialog, "EditProdNM", "청국장");
-        click(dialog, "BtnSave");
-        EXPECT_EQ(messages.last(), "자료가 이미 존재합니다.");
+        for (const char* name : {"청국장", "계란찜"}) { // the second in no middle class
+            type(dialog, "EditProdNM", name);
+            EXPECT_EQ(press("BtnSave", &dialog), "자료가 이미 존재합니다.") << name;
+        }
     });
+    said();
     screen.command(Tool::Save);
     EXPECT_EQ(saved(Tool::Save, "EditSmallGroupName", "김치찌개"), ""); // now in another class
 }
 
 TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
 {
+    tenant().exec(R"(insert into pi_master (store_idx, prod_nm, bcd_no, prod_l1_cd, prod_l2_cd, prod_l3_cd)
+                     values ('I24010200001', 'cola', null, '0001', '0001', '0002'), ('I24010200001', 'cola', null, '0002', null, null), ('I24010200001', 'cola', null, '0001', '0002', null),
+                            ('I24010200002', 'cola', '1717', '0001', '0001', '0001'))"); // elsewhere
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(captioned(dialog).remove(QDate::currentDate().toString(Qt::ISODate)),
@@ -122,20 +134,32 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
                   "00|글자색상 0| 0");
         type(dialog, "EditProdNM", "Cola");
         type(dialog, "EditBCD_NO", " 1717 \n"); // as a scanner does
+        EXPECT_TRUE(find(dialog, "EditProdENNM")->hasFocus());
         choose(dialog, "EditTAXSW", "부가세별도");
         type(dialog, "EditSALAMT", "1005");
         EXPECT_EQ(textOf(dialog, "EditVATRATE"), "10");
         type(dialog, "EditPURAMT", "1234.56");
         choose(dialog, "EditSVC_GB", "%");
+        EXPECT_EQ(textOf(dialog, "EditSVCAMT"), "10");
         type(dialog, "EditSVCAMT", "12");
         inNextDialog([](QWidget& picker) {
             click(picker, "Color7");
             click(picker, "BtnSave");
         });
         click(dialog, "BtnBgColor");
-        inNextDialog([](QWidget& vendors) { click(vendors, "BtnOK"); });
-        click(dialog, "EditPURCDButton");
-        EXPECT_EQ(textOf(dialog, "EditPURCD"), "강남점 앞 청과");
+        inNextDialog([](QWidget& picker) {
+            static_cast<QColorDialog&>(picker).setCurrentColor({1, 2, 3});
+            static_cast<QColorDialog&>(picker).accept();
+        });
+        click(dialog, "BtnMenuColor");
+        for (const bool byMouse : {false, true}) {
+            click(dialog, "bsSkinButton1"); // none
+            inNextDialog([=](QWidget& vendors) {
+                byMouse ? doubleClick(vendors, "GridVendor", 0) : click(vendors, "BtnOK");
+            });
+            click(dialog, "EditPURCDButton");
+            EXPECT_EQ(textOf(dialog, "EditPURCD"), "강남점 앞 청과");
+        }
         click(dialog, "BtnSave");
 
         type(dialog, "EditProdNM", "cola");
@@ -152,10 +176,10 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
     EXPECT_EQ(
         stored(
             R"(select left(prod_cd, 1), prod_l1_cd, prod_l3_cd, sal_tot_amt, sal_vat, pur_tot_amt, pur_vat, vat_rate,
-                               svc_amt, pur_cd, aowner, unit_spec, bg_color_cd, upd_dt,
+                               svc_amt, pur_cd, aowner, unit_spec, bg_color_cd, menu_color_cd, amt_color_cd, upd_dt,
                                seq + 1 = (select count(*) from pi_master where store_idx = 'I24010200001')
-                        from pi_master where bcd_no = '1717')"),
-        "9,0001,0001,1106,101,1358.02,123.46,0.1,0.12,001701,N,01,07,,t");
+                        from pi_master where store_idx = 'I24010200001' and bcd_no = '1717')"),
+        "9,0001,0001,1106,101,1358.02,123.46,0.1,0.12,001701,N,01,07,197121,197121,,t");
     EXPECT_TRUE(column(screen, "GridGoods", "PROD_NM").contains("Cola"));
 }
 
@@ -204,13 +228,16 @@ TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
 TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
 {
     become("STORE6");
-    tenant().exec("update pi_master set pur_cd = '001706', menu_color_cd = '255', amt_color_cd = '255' where "
+    tenant().exec("update pi_master set pur_cd = '001706', menu_color_cd = '255', amt_color_cd = '255', "
+                  "prod_nm = 'noodles', vat_rate = 0.1 where "
                   "prod_cd = '900001' and store_idx = :store",
                   {{"store", GetStoreIdx()}});
     inNextDialog([](QWidget& dialog) {
         for (const char* button : {"bsSkinButton1", "bsSkinButton2", "bsSkinButton3"})
             click(dialog, button);
         EXPECT_EQ(find<QComboBox>(dialog, "EditMultiPrtCom")->count(), 3); // printers in the kitchen, or none
+        EXPECT_EQ(textOf(dialog, "EditVATRATE"), "10");
+        type(dialog, "EditProdNM", "Noodles");
         choose(dialog, "EditSVC_GB", "금액");
         type(dialog, "EditSVCAMT", "300");
         type(dialog, "EditSALTOTAMT", "1100");
@@ -220,19 +247,21 @@ TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(GetStoreIdx(), "900001");
-    EXPECT_EQ(
-        stored("select sal_amt, sal_vat, vat_rate, svc_amt, pur_cd, bg_color_cd, menu_color_cd, amt_color_cd "
-               "from pi_master where prod_cd = '900001' and send_yn = 'N'"),
-        "1100,0,0,300,,00,0,0");
+    EXPECT_EQ(stored("select prod_nm, sal_amt, sal_vat, vat_rate, svc_amt, pur_cd, bg_color_cd, "
+                     "menu_color_cd, amt_color_cd "
+                     "from pi_master where prod_cd = '900001' and send_yn = 'N'"),
+              "Noodles,1100,0,0,300,,00,0,0");
 }
 
 TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
 {
     const QByteArray row = " where store_idx = 'B24010200001' and prod_cd = '000002'";
     tenant().exec("update pi_master set tax_sw = '1', sal_tot_amt = 6000, sal_amt = 5455, sal_vat = 545, "
-                  "unit_wt = '99'" +
+                  "unit_wt = '99', dccode_use = ' ', maxlimit = null, minlimit = null, usecircle = null" +
                   row);
     inNextDialog([](QWidget& dialog) {
+        EXPECT_TRUE(captioned(dialog).contains("할인코드적용 Y/2|"));
+        EXPECT_TRUE(captioned(dialog).contains("상한값 0|하한값 0|이용권갯수 0|"));
         type(dialog, "EditSN", "A1");
         click(dialog, "BtnSave");
     });
@@ -242,25 +271,28 @@ TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
     tenant().exec("update pi_master set tax_sw = '2', vat_rate = 0.1" + row); // as an import may
     inNextDialog([&](QWidget& dialog) {
         tenant().exec("update pi_master set sal_tot_amt = 11000, sal_amt = 10000, sal_vat = 1000" + row);
-        type(dialog, "EditPURTOTAMT", "3300");
+        type(dialog, "EditPURTOTAMT", "3301");
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(brand1, "000002");
     EXPECT_EQ(stored("select pur_tot_amt, pur_vat, sal_tot_amt, sal_vat from pi_master" + row),
-              "3300,300,11000,1000");
+              "3301,300.09,11000,1000");
 }
 
 TEST_F(Goods, TheirAmountsAddUpWhateverAColleagueSaved)
 {
     const QByteArray row = " where store_idx = 'B24010200001' and prod_cd = '000002'",
-                     amounts = "select tax_sw, sal_tot_amt, sal_amt, sal_vat from pi_master" + row;
+                     amounts =
+                         "select tax_sw, sal_tot_amt, sal_amt, sal_vat, pur_amt, pur_vat from pi_master" +
+                         row;
+    tenant().exec("update pi_master set pur_tot_amt = 2200, pur_amt = 2000, pur_vat = 200" + row);
     inNextDialog([&](QWidget& dialog) {
         tenant().exec("update pi_master set sal_tot_amt = 11000, sal_amt = 10000, sal_vat = 1000" + row);
         choose(dialog, "EditTAXSW", "면세");
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(brand1, "000002");
-    EXPECT_EQ(stored(amounts), "3,9500,9500,0");
+    EXPECT_EQ(stored(amounts), "3,9500,9500,0,2200,0");
 
     tenant().exec("update pi_master set tax_sw = '0'" + row); // as an import may
     inNextDialog([&](QWidget& dialog) {
@@ -272,8 +304,8 @@ TEST_F(Goods, TheirAmountsAddUpWhateverAColleagueSaved)
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(brand1, "000002");
-    EXPECT_EQ(stored(amounts), "0,22000,20000,2000");
-    EXPECT_EQ(stored("select add_amt = 0 and pur_tot_amt = 0 and pur_vat = 0 from pi_master" + row), "t");
+    EXPECT_EQ(stored(amounts), "0,22000,20000,2000,0,0");
+    EXPECT_EQ(stored("select add_amt, pur_tot_amt from pi_master" + row), "0,0");
 }
 
 TEST_F(Goods, AreNotSavedIntoAClassThatIsGone)
@@ -287,6 +319,7 @@ TEST_F(Goods, AreNotSavedIntoAClassThatIsGone)
         EXPECT_EQ(press("BtnSave", &dialog), "중분류가 존재하지 않습니다.");
     });
     EXPECT_EQ(ShowGoodsDetailDialog(brand1, {}, {"0001", gone}), "");
+    EXPECT_THROW(insertClass(brand1, {"0001", "9999"}, Small, "늦은"), db::Error);
 }
 
 TEST_F(Goods, GoIntoTheClassesThatWereShown)
@@ -389,7 +422,9 @@ TEST_F(Goods, AStoreThatKeepsThemAtItsTillChangesNothingHere)
         }
     };
     for (const auto& [show, buttons, tools] : windows) {
+        said();
         Screen& screen = open("STORE4", show);
+        EXPECT_EQ(said(), ""); // not before it is asked for
         press(screen, buttons);
         for (const Tool tool : tools) {
             messages.texts.clear();
@@ -409,10 +444,15 @@ TEST_F(Goods, OfStoresAreOpenToThoseWhoLookAfterThem)
     click(screen, "OptionFranCheck");
     EXPECT_EQ(gridOf(screen, "GridLargeGroup").lineCount(), 0);
     screen.command(Tool::New);
-    EXPECT_EQ(messages.last(), "본사선택 체크를 선택하십시오.");
+    EXPECT_EQ(said(), "본사선택 체크를 선택하십시오.");
+    EXPECT_EQ(press("BtnExcelOut"), "본사선택 체크를 선택하십시오.");
     type(screen, "OptionStore", "강남\n"); // of two such stores one is the user's
     EXPECT_EQ(textOf(screen, "OptionStore"), "강남역점");
     EXPECT_TRUE(column(screen, "GridGoods", "PROD_NM").contains("점주특선 잔치국수"));
+    said();
+    inNextDialog([](QWidget&) {});
+    screen.command(Tool::New);
+    EXPECT_EQ(said(), "알림 : \n강남역점의 정보를 선택하셨습니다.");
 }
 
 TEST_F(Goods, TheSearchLeadsToTheirClasses)
@@ -424,13 +464,17 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
         insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '모둠', '0003'), ('I24010200001', '모둠', '0002'),
                                                                       ('I24010200001', '해물파전 대', '0002');
         insert into pi_master (store_idx, prod_nm, prod_l1_cd, virtual) values ('I24010200001', '모둠', '0001', 'Y');
-        update pi_master set pur_cd = '001701' where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002'))");
+        update pi_master set pur_cd = '001701', bcd_no = prod_cd where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002');
+        update pi_master set pur_cd = '000041' where prod_nm = '모둠' and prod_l1_cd = '0003')"); // of
+                                                                                                  // another
+                                                                                                  // franchise
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"찌개", "정식", "면류"}));
     EXPECT_EQ(captioned(screen, "GridMiddleGroup", 0), "코드 0001|명칭 찌개|사용여부 사용");
     goTo(screen, "GridMiddleGroup", "name", "면류");
     EXPECT_EQ(column(screen, "GridGoods", "PROD_NM"), QStringList({"계란찜", "물냉면"}));
     choose(screen, "SelectUseYN", "전체");
+    EXPECT_TRUE(press("bsSkinButton2").startsWith("대/중/소분류 항목이 선택되지 않았습니다."));
     click(screen, "bsSkinButton3");
     EXPECT_EQ(column(screen, "GridGoods", "PROD_NM"), QStringList({"계란찜", "물냉면", "비빔냉면"}));
     goTo(screen, "GridMiddleGroup", "name", "찌개");
@@ -452,11 +496,14 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
     EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "사이다");
     inNextDialog([](QWidget& picker) {
         EXPECT_EQ(column(picker, "bsSkinDBGrid1", "PROD_NM"), QStringList({"떡갈비", "모둠"}));
-        EXPECT_EQ(captioned(picker, "bsSkinDBGrid1", 0), "상품명칭 떡갈비|대분류 일품요리|중분류 구이|소분류 "
-                                                         "고기구이|사용여부 사용|거래처명 강남점 앞 청과");
+        EXPECT_EQ(captioned(picker, "bsSkinDBGrid1", 0),
+                  "상품명칭 떡갈비|대분류 일품요리|중분류 구이|소분류 "
+                  "고기구이|바코드 000012|사용여부 사용|거래처명 강남점 앞 청과");
     });
     type(screen, "SelectVendorNM", "청과\n");
-    inNextDialog([](QWidget& picker) { EXPECT_EQ(gridOf(picker, "bsSkinDBGrid1").lineCount(), 2); });
+    inNextDialog([](QWidget& picker) {
+        EXPECT_EQ(column(picker, "bsSkinDBGrid1", "VENDOR_NM"), QStringList({"강남점 앞 청과", ""}));
+    });
     type(screen, "SelectProdNM", "모둠\n");
     type(screen, "SelectProdNM", "해물파전\n");
     EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "해물파전");
@@ -483,6 +530,8 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
 
 TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
 {
+    tenant().exec(
+        "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_nm) values ('I24010200002', '0001', 'TEA')");
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(press("BtnSmallGroupSave", &dialog), "소분류 명칭을 입력해 주십시오.");
@@ -497,8 +546,12 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
                                   "BtnMiddleGroupDown", "BtnLargeGroupDown"})
             click(dialog, arrow);
         picture(dialog, "classes");
-        inNextDialog([](QWidget& move) { EXPECT_EQ(gridOf(move, "RightGridLargeGroup").lineCount(), 4); });
+        inNextDialog([](QWidget& move) {
+            EXPECT_EQ(gridOf(move, "RightGridLargeGroup").lineCount(), 4);
+            closeWith("BtnClose", move);
+        });
         click(dialog, "BtnGroupMove");
+        closeWith("BtnGoodsRegisterClose", dialog);
     });
     EXPECT_EQ(press("BtnLargeGroupDelete"), "중분류 또는 상품마스터에 자료가 \n존재하여 삭제할 수 없습니다.");
     click(screen, "BtnSmallGroupInsert");
@@ -507,13 +560,16 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"정식", "찌개", "면류"}));
     EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "Tea", "김치찌개"}));
     tenant().script(
-        "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
-        "select store_idx, '0002', prod_l3_cd, 'twin', 9 from pi_3 where prod_l3_nm = 'Tea';"
         "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, use_yn) "
         "select 'I24010200003', prod_l2_cd, prod_l3_cd, 'neighbour', 'Y' from pi_3 where prod_l3_nm = 'Tea';"
+        "insert into pi_master (store_idx, prod_l2_cd, prod_l3_cd) "
+        "select store_idx, prod_l2_cd, prod_l3_cd from pi_3 where prod_l3_nm = 'neighbour';"
+        "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
+        "select store_idx, '0002', prod_l3_cd, prod_l3_nm, 99 from pi_3 where prod_l3_nm = 'Tea';"
         "update pi_3 set send_yn = 'Y';"
         "insert into pi_3_alt_lang (store_idx, prod_l2_cd, prod_l3_cd, alt_lang_type, alt_string) "
-        "select store_idx, prod_l2_cd, prod_l3_cd, '001', prod_l3_nm from pi_3 where prod_l3_nm = 'twin'");
+        "select store_idx, prod_l2_cd, prod_l3_cd, '001', 'twin' from pi_3 where seq = 99 and prod_l3_nm = "
+        "'Tea'");
     inNextDialog([&](QWidget& dialog) {
         for (const QString name : {"김치찌개", "Tea"}) {
             goTo(dialog, "GridSmallGroup", "name", name);
@@ -531,9 +587,13 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     });
     click(screen, "BtnSmallGroupEdit");
     EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "tea", "김치찌개"}));
-    EXPECT_EQ(stored("select prod_l3_nm from pi_3 where prod_l3_nm in ('tea', 'twin')"), "twin tea");
+    const QByteArray teas = "select prod_l2_cd, prod_l3_nm, use_yn, send_yn from pi_3 where store_idx = "
+                            "'I24010200001' and upper(prod_l3_nm) = 'TEA' order by 1";
+    EXPECT_EQ(stored(teas), "0001,tea,Y,N 0002,Tea,Y,Y");
+    tenant().exec("update pi_3 set send_yn = 'Y'");
     gridOf(screen, "GridSmallGroup").setFocus();
     click(screen, "bsSkinButton2");
+    EXPECT_EQ(stored(teas), "0001,tea,N,N 0002,Tea,Y,Y");
     EXPECT_EQ(column(screen, "GridSmallGroup", "YN_TXT"), QStringList({"사용", "중지", "사용"}));
     messages.answers = {2};
     for (int turn = 0; turn < 2; ++turn) // the first time it is kept
@@ -541,8 +601,8 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "김치찌개");
     EXPECT_TRUE(gridOf(screen, "GridSmallGroup").hasFocus()); // Enter deletes no other one
     EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn, send_yn from pi_3 where store_idx = 'I24010200001' and "
-                     "(prod_l3_nm = 'twin' or prod_l2_cd = '0001') order by 2"),
-              "장찌개,1,Y,Y 김치찌개,2,Y,N twin,9,Y,Y");
+                     "(seq = 99 or prod_l2_cd = '0001') order by 2"),
+              "장찌개,1,Y,Y 김치찌개,2,Y,N Tea,99,Y,Y");
     EXPECT_EQ(stored("select use_yn, send_yn from pi_3 where prod_l3_nm = 'neighbour'"), "Y,Y");
     EXPECT_EQ(stored("select alt_string from pi_3_alt_lang where alt_string in ('Caf%C3%A9', 'twin')"),
               "twin");
@@ -562,6 +622,9 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
         EXPECT_EQ(list.currentRow()->text("name"), level == Large ? "빈" : "정식");
         path[level] = list.currentRow()->text("code");
     }
+    query(R"(with middle as (insert into pi_2 (store_idx, prod_l1_cd) values ('I24010200003', :class_1))
+             insert into pi_3 (store_idx, prod_l2_cd) values ('I24010200003', :class_2))",
+          classValues(store1, path));
     const auto remove = [&](Level level) {
         return query("call pi_delete(:owner, :level, :class_1, :class_2, :class_3, null, null, null, null)",
                      classValues(store1, path, level))
@@ -580,7 +643,8 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
         if (level == Middle) remove(level);
     }
     screen.command(Tool::Refresh);
-    click(screen, "BtnLargeGroupDelete");
+    inNextDialog([](QWidget& dialog) { click(dialog, "BtnLargeGroupDelete"); });
+    click(screen, "BtnLargeGroupEdit");
     EXPECT_EQ(gridOf(screen, "GridLargeGroup").currentRow()->text("name"), "포장상품");
 }
 
@@ -607,12 +671,12 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
     EXPECT_EQ(stored("select prod_l1_cd from pi_master where store_idx = 'B24010200001' and prod_nm in "
                      "('청국장', '계란찜') order by prod_nm"),
               "0001 0002");
-    EXPECT_EQ(stored(R"(select m.prod_l1_cd, m.seq, m.send_yn, prod_l2_nm, l.prod_l1_cd, prodl1cd
+    EXPECT_EQ(stored(R"(select m.prod_l1_cd, m.seq, m.send_yn, prod_l2_nm, l.prod_l1_cd, l.send_yn, prodl1cd
                         from pi_2 m join pi_2_alt_lang l using (store_idx, prod_l2_cd)
                         join dc_master d on d.store_idx = m.store_idx and dcmst_cd = 'c' || prod_l2_cd
                         where m.store_idx = 'B24010200001' and m.prod_l1_cd < '0003' order by 1, 2)"),
-              "0001,1,N,정식,0001,0001 0001,2,N,면류,0001,0001 0001,3,N,볶음,0001,0001 "
-              "0002,4,Y,구이,0002,0002 0002,5,N,전,0002,0002 0002,6,N,찌개,0002,0002");
+              "0001,1,N,정식,0001,,0001 0001,2,N,면류,0001,,0001 0001,3,N,볶음,0001,N,0001 "
+              "0002,4,Y,구이,0002,,0002 0002,5,N,전,0002,,0002 0002,6,N,찌개,0002,N,0002");
 }
 
 TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
@@ -622,11 +686,18 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         values ('B24010200001', '0001', '0801', 'from'), ('B24010200001', '0001', '0802', 'other'), ('B24010200001', '0002', '0803', 'to');
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm)
         values ('B24010200001', '0801', '0801', 'goes'), ('B24010200001', '0802', '0801', 'stays');
-        insert into pi_master (store_idx, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm)
-        select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm from pi_3 where prod_l3_cd = '0801';
+        insert into pi_master (store_idx, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, send_yn)
+        select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm, 'Y' from pi_3 where prod_l3_cd = '0801'
+        union all select 'B24010200001', '0001', '0801', '0804', 'sibling', 'Y';
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, prodcd)
         select store_idx, 'g' || prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_cd from pi_master where prod_l3_cd = '0801'
-        union all select store_idx, 'c' || prod_l3_nm, '0001', prod_l2_cd, prod_l3_cd, null from pi_3 where prod_l3_cd = '0801')");
+        union all select store_idx, 'c' || prod_l3_nm, '0001', prod_l2_cd, prod_l3_cd, null from pi_3 where prod_l3_cd = '0801'
+        union all select 'B24010200001', 'sibling', '0001', '0801', '0804', null;
+        update dc_master set send_yn = 'Y';
+        insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, send_yn)
+        select 'I24010200002', prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, 'Y' from pi_master where prod_l2_cd > '0800';
+        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, prodcd, send_yn)
+        select 'I24010200002', dcmst_cd, prodl1cd, prodl2cd, prodl3cd, prodcd, 'Y' from dc_master where prodl2cd > '0800')");
     inNextDialog([](QWidget& dialog) {
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         goTo(dialog, "RightGridMiddleGroup", "code", "0803");
@@ -635,21 +706,35 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
     });
     ShowClassMove(nullptr, brand1, {"0001", "0801"});
     EXPECT_EQ(
-        stored("select prod_nm, prod_l1_cd, prod_l2_cd from pi_master where prod_l3_cd = '0801' order by 1"),
-        "goes,0002,0803 stays,0001,0802");
-    EXPECT_EQ(stored("select dcmst_cd, prodl1cd, prodl2cd from dc_master where prodl3cd = '0801' order by 1"),
-              "cgoes,0002,0803 cstays,0001,0802 ggoes,0002,0803 gstays,0001,0802");
-    tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803' where prod_nm = 'stays'");
-    EXPECT_EQ(stored("select prodl1cd, prodl2cd from dc_master where dcmst_cd = 'gstays'"), "0002,0803");
+        stored(
+            "select prod_nm, prod_l1_cd, prod_l2_cd, send_yn from pi_master where store_idx = 'B24010200001' "
+            "and prod_l2_cd > '0800' order by 1"),
+        "goes,0002,0803,N sibling,0001,0801,Y stays,0001,0802,Y");
+    EXPECT_EQ(
+        stored("select dcmst_cd, prodl1cd, prodl2cd, send_yn from dc_master where store_idx = 'B24010200001' "
+               "and prodl2cd > '0800' "
+               "order by 1"),
+        "cgoes,0002,0803,N cstays,0001,0802,Y ggoes,0002,0803,N gstays,0001,0802,Y sibling,0001,0801,Y");
+    tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803' where prod_nm = 'stays' and "
+                  "store_idx = 'B24010200001'");
+    EXPECT_EQ(
+        stored(
+            "select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd = 'gstays' order by store_idx"),
+        "0002,0803,N 0001,0802,Y");
+    EXPECT_EQ(stored("select send_yn from pi_master where store_idx = 'I24010200002' and prod_l2_cd > '0800' "
+                     "union select send_yn from dc_master where store_idx = 'I24010200002'"),
+              "Y");
 
     tenant().script(R"(
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, send_yn) values
-            ('I24010200001', 'follows', '0001', '0801', '0801', 'Y'), ('I24010200001', 'waits', '0001', '0802', '0801', 'Y');
+            ('I24010200001', 'follows', '0001', '0801', '0801', 'Y'), ('I24010200001', 'waits', '0001', '0802', '0801', 'Y'),
+            ('I24010200001', 'middle', '0001', '0803', null, 'Y');
         insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd) values ('I24010200001', '0002', '0803');
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd) values ('I24010200001', '0803', '0801'))");
-    EXPECT_EQ(stored("select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd in ('follows', "
-                     "'waits') order by dcmst_cd"),
-              "0002,0803,N 0001,0802,Y");
+    EXPECT_EQ(
+        stored("select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd in ('follows', 'middle', "
+               "'waits') order by dcmst_cd"),
+        "0002,0803,N 0002,0803,N 0001,0802,Y");
     tenant().script(R"(
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodcd, send_yn)
         values ('I24010200001', 'goods', '0001', '0901', 'Y'), ('I24010200002', 'goods', '0001', '0901', 'Y');
@@ -704,8 +789,9 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
                 click(dialog, "BtnSave");
             });
             click(list, "BtnInsert");
-            EXPECT_EQ(stored("select tel_no, biz_no, store_idx from cm_vendor where vendor_nm = '김''상회'"),
-                      "--,-12-67890," + store1);
+            EXPECT_EQ(stored("select tel_no, biz_no, send_yn, upd_dt = reg_dt, upd_empno = reg_empno, "
+                             "store_idx from cm_vendor where vendor_nm = '김''상회'"),
+                      "--,-12-67890,N,t,t," + store1);
             codes += textOf(list, "vendor_cd");
             picture(list, "vendors");
             inNextDialog([&](QWidget& dialog) {
@@ -724,6 +810,7 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
         }
         EXPECT_LT(codes[0], codes[1]);
         EXPECT_EQ(column(list, "GridVendor", "VENDOR_NM"), QStringList{"강남점 앞 청과"});
+        closeWith("BtnClose", list);
     });
     ShowClientCodePicker(nullptr, store1, false);
 }
@@ -745,8 +832,11 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
         full[flag] = QChar('A' + flag % 26);
     for (int column = 8; column < 61; ++column)
         if (!full.contains(column)) full[column] = QString::number(column);
+    tenant().exec("insert into pi_master (store_idx, prod_cd) values ('I24010200001', '000889')");
+    add({{0, "식사"}, {6, "889"}, {7, "남의"}, {26, "0020"}}); // a code that a store uses
     add(full);
     add({{0, "수입"}, {7, "겹친"}, {26, "0017"}});
+    add({{0, "수입"}, {7, "줄어든"}, {26, "17"}});
     add({{0, "수입"},
          {6, "900123"},
          {7, "매장"},
@@ -775,17 +865,20 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
         EXPECT_EQ(said(), "엑셀IN 형식이 아닙니다.");
         chooseFile(file);
         click(dialog, "BtnOpen");
-        EXPECT_TRUE(captioned(dialog, "AdvStringGrid1", 0).startsWith("PROD_L1_NM 대분류 수입"));
+        EXPECT_TRUE(captioned(dialog, "AdvStringGrid1", 0).startsWith("PROD_L1_NM 대분류 식사"));
         click(dialog, "BtnSave");
         picture(dialog, "import");
         EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(),
-                  "-----상품명 리스트-----\n상품명->좋은\n상품명->매장");
-        for (const char* line : {"바코드중복 상품명->겹친", "상품등록에러-> 깨진", "상품등록에러-> 있는"})
+                  "-----상품명 리스트-----\n상품명->남의\n상품명->좋은\n상품명->매장");
+        for (const char* line : {"바코드중복 상품명->겹친", "바코드중복 상품명->줄어든",
+                                 "상품등록에러-> 깨진", "상품등록에러-> 있는"})
             EXPECT_TRUE(find<QPlainTextEdit>(dialog, "Memo2")->toPlainText().contains(line)) << line;
         click(dialog, "BtnSave");
+        closeWith("BtnClose", dialog);
     });
     click(screen, "BtnExcelIn");
     EXPECT_EQ(column(screen, "GridLargeGroup", "NAME").last(), "수입");
+    EXPECT_EQ(stored("select count(*) from pi_master where prod_cd = '000889'"), "1");
     EXPECT_EQ(messages.texts, QStringList({"상품 전송이 완료되었습니다.", "전송된 상품이 없습니다."}));
     EXPECT_EQ(
         stored(
@@ -799,7 +892,7 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
                where prod_l1_nm = '수입' order by prod_cd)"),
         "좋은,찌개,000888,8,01,K,5500,5000,500,12000,10909,1091,17,2,19,U,21,W,23,24,000025,0017,27,28,29,30,"
         "31,32,33,34,35,36,37,38,39,40,41,42,43,Y,000045,U,47,48,49,50,51,52,54,55,56,F,G,H,60,-1 "
-        "매장,,001702,,00,N,1100,1000,100,1100,1100,0,0,3,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,"
+        "매장,,001703,,00,N,1100,1000,100,1100,1100,0,0,3,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,"
         "N,00:00:00,01,"
         "01,01,01,01,0,0,0,N,Y,N,,0");
     inNextDialog([](QWidget& dialog) {
@@ -809,6 +902,8 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
         EXPECT_EQ(captioned(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017")),
                   "대분류 수입|중분류 찌개|상품코드 000888|상품명 좋은|판매가 12,000|매입가 5,500|바코드 "
                   "0017|사용여부 사용|가상 구분 정상");
+        EXPECT_EQ(cell(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "prod_nm", "비빔냉면"), "USE_TXT"),
+                  "미사용");
         picture(dialog, "export");
         click(dialog, "BtnExcel");
     });

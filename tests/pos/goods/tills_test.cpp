@@ -17,7 +17,7 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     tenant().exec("insert into pi_master (store_idx, prod_nm, virtual) values (:store, '공란', 'Y')",
                   {{"store", store1}});
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
-    const QByteArray places = R"(select prod_nm, i.seq, seq_prt from pi_setitem i
+    const QByteArray places = R"(select prod_nm, i.seq, seq_prt, i.send_yn from pi_setitem i
         join pi_master g on g.store_idx = i.store_idx and prod_cd = prod_i_cd
         where i.store_idx = 'I24010200001' and setitem_prod_no = 1 order by i.seq)";
     inNextDialog([](QWidget& picker) { click(picker, "BtnOK"); });
@@ -31,26 +31,29 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     tenant().exec(setting + "3 - seq" + ofGroup); // printed in another order
     gridOf(screen, "GridPISetItem").goTo(1);
     doubleClick(screen, "GridPIMaster", goTo(screen, "GridPIMaster", "prod_nm", "계란찜"));
-    EXPECT_EQ(stored(places), "우렁된장찌개,1,3 계란찜,2,1 묵은지김치찌개,3,2");
+    EXPECT_EQ(stored(places), "우렁된장찌개,1,3,N 계란찜,2,1,N 묵은지김치찌개,3,2,N");
     tenant().exec(setting + "seq" + ofGroup);
     click(screen, "RkImgButton2");
     click(screen, "RkImgButton1");
-    EXPECT_EQ(stored(places), "우렁된장찌개,1,1 계란찜,2,2 묵은지김치찌개,3,3");
+    click(screen, "BtnLargeGroupUp");
+    EXPECT_EQ(stored(places), "계란찜,1,2,N 우렁된장찌개,2,1,N 묵은지김치찌개,3,3,Y");
+    click(screen, "BtnLargeGroupDown");
+    EXPECT_EQ(stored(places), "우렁된장찌개,1,1,N 계란찜,2,2,N 묵은지김치찌개,3,3,Y");
     click(screen, "RkImgButton2");
     choose(screen, "SeqOption", "인쇄순번");
+    tenant().exec("update pi_setitem set send_yn = 'Y'" + ofGroup);
     click(screen, "BtnLargeGroupDown");
     click(screen, "BtnLargeGroupDown");
     click(screen, "BtnLargeGroupDown");
-    EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
+    EXPECT_EQ(stored(places), "계란찜,1,1,N 우렁된장찌개,2,2,N 묵은지김치찌개,3,3,Y");
     goTo(screen, "GridPISetItem", "prod_nm", "묵은지김치찌개");
     click(screen, "BtnLargeGroupDown"); // the last one stays there
-    EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
+    EXPECT_EQ(stored(places), "계란찜,1,1,N 우렁된장찌개,2,2,N 묵은지김치찌개,3,3,Y");
     tenant().exec(setting + "4 - seq" + ofGroup);
     messages.answers = {2};
     for (int turn = 0; turn < 2; ++turn) // the first time it is kept
         doubleClick(screen, "GridPISetItem", goTo(screen, "GridPISetItem", "prod_nm", "우렁된장찌개"));
-    EXPECT_EQ(stored(places), "계란찜,1,2 묵은지김치찌개,2,1");
-    EXPECT_EQ(stored("select count(*) from pi_setitem" + ofGroup + " and send_yn = 'N'"), "2");
+    EXPECT_EQ(stored(places), "계란찜,1,2,N 묵은지김치찌개,2,1,N");
     type(screen, "SelectProdNM", "매실\n");
     click(screen, "BtnItemAppend");
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
@@ -86,7 +89,7 @@ TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
     EXPECT_EQ(column(screen, "GridPISetItem", "PROD_NM"), QStringList{"우렁된장찌개"});
     EXPECT_EQ(column(screen, "GridSetGroupList", "PROD_NM"), QStringList{"누리봄 점심세트"});
     EXPECT_EQ(column(screen, "GridSetGroup", "PROD_G_NM"), QStringList{"찌개 선택"});
-    for (const char* name : {"묵은지김치찌개\n", "매실\n"}) {
+    for (const char* name : {"매실\n", "묵은지김치찌개\n"}) {
         type(screen, "SelectProdNM", name);
         click(screen, "BtnItemAppend");
     }
@@ -125,6 +128,7 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
             type(dialog, "EditProd_G_NM", name);
             type(dialog, "EditProd_G_Japan_NM", "é");
             click(dialog, "RkImgButton3");
+            EXPECT_TRUE(dialog.isVisible()); // for the next one
         }
         click(dialog, "BtnClose");
     });
@@ -134,27 +138,32 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     click(screen, "RkImgButton4");
     EXPECT_EQ(column(screen, "GridSetGroup", "PROD_G_NM").last(), "Side");
     click(screen, "RkImgButton3");
-    EXPECT_EQ(stored(R"(select setgrp_prod_no, seq, alt_string from pi_setgroup
-                        join pi_setgroup_alt_lang on setgroup_no = setgrp_prod_no where prod_g_nm = 'Side')"),
-              "1000,2,%c3%a9");
+    EXPECT_EQ(
+        stored(
+            R"(select setgrp_prod_no, seq, g.use_yn, g.send_yn, alt_string, a.use_yn, a.send_yn from pi_setgroup g
+                        join pi_setgroup_alt_lang a on a.store_idx = g.store_idx and setgroup_no = setgrp_prod_no where prod_g_nm = 'Side')"),
+        "1000,2,Y,N,%c3%a9,Y,N");
     inNextDialog([](QWidget& dialog) {
         type(dialog, "EditQty", "3");
         click(dialog, "RkImgButton3");
     });
     click(screen, "BtnUpdate");
     EXPECT_EQ(column(screen, "GridSetGroup", "QTY"), QStringList({"1", "3", "1"}));
+    tenant().exec("update pi_setgroup set send_yn = 'Y'");
     messages.answers = {2};
     click(screen, "BtnDelete");
     EXPECT_EQ(gridOf(screen, "GridSetGroup").lineCount(), 3);
     click(screen, "BtnDelete");
-    EXPECT_EQ(
-        stored("select setgrp_prod_no, seq from pi_setgroup where store_idx = 'I24010200001' order by 1"),
-        "1,1 2,2 9,2 10,7");
+    EXPECT_EQ(stored("select setgrp_prod_no, seq, send_yn from pi_setgroup where store_idx = 'I24010200001' "
+                     "order by 1"),
+              "1,1,Y 2,2,N 9,2,Y 10,7,Y");
     messages.texts.clear();
     keys("\n"); // deletes no other one
     EXPECT_EQ(messages.texts, QStringList());
     click(screen, "BtnDelete");
     EXPECT_EQ(messages.last(), "삭제할 수 없습니다.");
+    said();
+    EXPECT_EQ(press("btnImage"), "본사 선택메뉴만 사용할수 있습니다.");
 }
 
 TEST_F(Sets, ABitmapIsStoredAsJpeg)
@@ -169,14 +178,16 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
                   "select 'B24010200002', prod_cd, 'other', 'Y' from pi_master where store_idx = :brand and "
                   "prod_gb <> '00'",
                   {{"brand", brand1}});
+    tenant().exec("update pi_sltitem set image_data = 'old' where store_idx = :brand", {{"brand", brand1}});
     Screen& sets = open("HEAD", ShowSetGoodsRegisterForm);
     choose(sets, "OptionBrand", "누리봄밥상");
+    goTo(sets, "GridSetGroupList", "prod_nm", "오늘의 반찬 선택"); // has no group yet
     inNextDialog([](QWidget& dialog) {
         type(dialog, "EditProd_G_NM", "본사");
         click(dialog, "RkImgButton3");
     });
     click(sets, "BtnInsert");
-    EXPECT_EQ(stored("select setgrp_prod_no from pi_setgroup where prod_g_nm = '본사'"), "4000");
+    EXPECT_EQ(stored("select setgrp_prod_no, seq from pi_setgroup where prod_g_nm = '본사'"), "4000,1");
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(column(dialog, "GridSetGroupList", "PROD_NM"),
                   QStringList({"누리봄 점심세트", "오늘의 반찬 선택"}));
@@ -195,10 +206,13 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
             image.save(folder.filePath("menu.bmp"));
             chooseFile(folder.filePath("menu.bmp"));
             click(dialog, "brnImage");
+            const bool fits = size == QSize(270, 250);
+            EXPECT_EQ(find<QLabel>(dialog, "Image2")->pixmap().size() == size, fits);
             find<QPlainTextEdit>(dialog, "Memo1")->setPlainText("고르세요");
             click(dialog, "btnSave");
         }
         EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(), "고르세요");
+        EXPECT_EQ(find<QLabel>(dialog, "Image2")->pixmap().size(), QSize(270, 250));
         const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
         EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data")).width(), 270);
         EXPECT_TRUE(saved.first().bytes("image_data").startsWith("\xff\xd8"));
@@ -208,11 +222,15 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         chooseFile(folder.filePath("menu.bmp"));
         click(dialog, "brnImage");
         click(dialog, "btnSave");
+        closeWith("btnClose", dialog);
     });
     click(sets, "btnImage");
     EXPECT_EQ(messages.texts.size(), 4);
     EXPECT_EQ(messages.last(), "이미지가 없습니다.");
-    EXPECT_EQ(stored("select prod_cd, send_yn from pi_sltitem where store_idx = 'B24010200001'"), "000025,N");
+    EXPECT_EQ(
+        stored(
+            "select prod_cd, send_yn, image_data <> 'old' from pi_sltitem where store_idx = 'B24010200001'"),
+        "000025,N,t");
     EXPECT_EQ(stored("select count(*) from pi_sltitem where bigo = 'other' and image_data is null"), "4");
 }
 
@@ -223,11 +241,24 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
         update pi_master set use_yn = 'N' where prod_nm = '치즈 소';
         update pi_3 set prod_l3_cd = '0001' where store_idx = 'I24010200011' and prod_l3_nm in ('사리', '볶음밥');
         update pi_master set prod_l3_cd = '0001' where store_idx = 'I24010200011' and prod_nm in ('당면사리', '누룽지볶음밥');
-        insert into pi_1 (store_idx, prod_l1_nm, seq, use_yn) values ('I24010200011', '옛', 0, 'N'))");
+        insert into pi_1 (store_idx, prod_l1_nm, seq, use_yn) values ('I24010200011', '옛', 0, 'N');
+        update pi_master set prod_l1_cd = '0001', seq = 0 where store_idx = 'I24010200011' and prod_cd = '001771';
+        update pi_master set seq = seq + 500 where store_idx <> 'I24010200011')");
+    const QByteArray ofStore = " where store_idx = 'I24010200011'";
+    // Keys that stand elsewhere, and those that have moved without a mark for the tills or the other way
+    // round.
+    const auto misplaced = [&](const QByteArray& place) {
+        const QString found =
+            stored("select prod_nm from pi_master" + ofStore + " and (seq <> " + place +
+                   " or (seq <> sn::integer) <> (send_yn = 'N' and upd_dt > '2015-01-02'))");
+        tenant().exec("update pi_master set sn = seq, send_yn = 'Y', upd_dt = '2015-01-02'" + ofStore);
+        return found;
+    };
+    misplaced("seq");
     const QByteArray ofOthers =
         "select md5(string_agg(g::text, '' order by store_idx, prod_cd)) from pi_master g "
         "where store_idx <> 'I24010200011'";
-    const QString before = stored(ofOthers);
+    QString before = stored(ofOthers);
     Screen& screen = open("STORE11", ShowGoodsKeySetupForm);
     const auto key = [&](const char* name) { return find<TRkImgButton>(screen, name)->Txt(); };
     click(screen, "BtnLargeMenu02");
@@ -239,7 +270,11 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     picture(screen, "keys");
     const QString first = key("BtnGoodsMenu01"), second = key("BtnGoodsMenu02");
     EXPECT_EQ(first, "치즈 중");
-    click(screen, "BtnMove");
+    for (const bool isOn : {true, false, true}) {
+        click(screen, "BtnMove");
+        EXPECT_EQ(find<QAbstractButton>(screen, "BtnMove")->isChecked(), isOn);
+        EXPECT_EQ(find(screen, "PanelLargeGroup")->isEnabled(), !isOn);
+    }
     for (const char* button : {"BtnGoodsMenu01", "BtnGoodsGroupRight", "BtnGoodsGroupLeft"})
         click(screen, button);
     EXPECT_FALSE(find<TRkImgButton>(screen, "BtnGoodsMenu01")->ButtonUpState()); // still chosen
@@ -250,20 +285,35 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     EXPECT_FALSE(find<QAbstractButton>(screen, "BtnMove")->isChecked());
     EXPECT_EQ(stored("select count(*) from pi_master where store_idx = 'I24010200011' and send_yn = 'N'"),
               "2");
+    EXPECT_EQ(misplaced("seq"), "");
     click(screen, "BtnGoodsGroupRight");
     click(screen, "BtnInsertBlank");
     {
         const Rival rival(login.database, R"(select lock_owner('I24010200011');
-                                              update pi_master set seq = seq + 1 where store_idx = 'I24010200011')");
+                                              update pi_master set seq = seq + 1, sn = seq + 1 where store_idx = 'I24010200011')");
         click(screen, "BtnGoodsMenu02");
     }
     EXPECT_EQ(QStringList({key("BtnGoodsMenu01"), key("BtnGoodsMenu02"), key("BtnGoodsMenu03")}),
               QStringList({other, "공란", second}));
     EXPECT_EQ(find<TRkImgButton>(screen, "BtnGoodsMenu02")->Amt(), "");
     EXPECT_NE(find<TRkImgButton>(screen, "BtnGoodsMenu01")->Amt(), "");
+    const QByteArray place = stored("select seq from pi_master" + ofStore + " and sn is null").toUtf8();
+    EXPECT_EQ(stored("select string_agg(key || ' ' || value, '|' order by key) from pi_master g, "
+                     "jsonb_each_text(to_jsonb(g) - '{prod_cd, seq, reg_dt, upd_dt}'::text[])" +
+                     ofStore + " and sn is null and value <> '0'"),
+              "aowner N|bg_color_cd 00|d_time 00:00:00|dccode_use Y|inv_yn N|mk_price_sw N|point_add_sw "
+              "N|prod_gb 00|prod_l1_cd 0017|"
+              "prod_nm 공란|send_yn N|store_idx I24010200011|tax_sw 2|use_yn Y|virtual Y");
+    EXPECT_EQ(misplaced("sn::integer + (sn::integer >= " + place + ")::integer"), "");
+    tenant().exec("insert into pi_master select (jsonb_populate_record(g, '{\"store_idx\": \"I24010200012\", "
+                  "\"seq\": 1}')).* from pi_master g" +
+                  ofStore + " and seq = " + place);
+    before = stored(ofOthers);
     click(screen, "BtnDeleteBlank");
     click(screen, "BtnGoodsMenu01");
     click(screen, "BtnGoodsMenu02");
+    EXPECT_EQ(misplaced("sn::integer - (sn::integer > " + place + ")::integer"), "");
+    EXPECT_EQ(stored("select count(*) from pi_master" + ofStore + " and virtual = 'Y'"), "2");
     EXPECT_EQ(QStringList({key("BtnGoodsMenu01"), key("BtnGoodsMenu02")}), QStringList({other, second}));
     click(screen, "BtnColorChange");
     inNextDialog([](QWidget& picker) {
@@ -271,11 +321,21 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
         click(picker, "BtnSave");
     });
     click(screen, "BtnGoodsMenu01");
-    EXPECT_EQ(stored("select bg_color_cd from pi_master where store_idx = 'I24010200011' and prod_nm = '" +
-                     other.toUtf8() + "'"),
-              "07");
-    EXPECT_EQ(stored("select count(distinct seq) = count(*) from pi_master where store_idx = 'I24010200011'"),
-              "t");
+    EXPECT_EQ(
+        stored("select bg_color_cd, upd_dt > '2015-01-02' from pi_master" + ofStore + " and send_yn = 'N'"),
+        "07,t");
+    EXPECT_EQ(find(screen, "BtnGoodsMenu01")->palette().color(QPalette::Button),
+              controls::tableColour(7, screen.palette()));
+    misplaced("seq");
+    tenant().exec("update pi_master set seq = 140" + ofStore + " and prod_nm in ('" + other.toUtf8() +
+                  "', '" + second.toUtf8() + "')"); // as two new ones may
+    click(screen, "BtnMove");
+    click(screen, "BtnGoodsMenu01");
+    click(screen, "BtnGoodsMenu02");
+    EXPECT_EQ(
+        stored("select max(seq) = count(*) and max(seq) = count(distinct seq) from pi_master" + ofStore),
+        "t");
+    EXPECT_EQ(misplaced("seq"), "");
     EXPECT_EQ(
         stored("select count(*) from pi_master where store_idx = 'I24010200011' and bg_color_cd = '07'"),
         "2"); // one had it before
@@ -316,6 +376,7 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
                        update ti_master set tbl_nm = '문가' where tbl_no = '002';
                        insert into ti_master (store_idx, floor, tbl_no, virtual, use_yn) values ('I24010200001', 1, '000', 'Y', 'N');
                        insert into ti_design (store_idx, floor, tbl_no, use_yn) values ('I24010200001', 1, '000', 'N'))"); // by a colleague
+    EXPECT_EQ(press("BtnEdit"), "테이블을 선택해주십시오.");
     select("테이블 2")->setGeometry(150, 30, 200, 120);
     messages.answers = {2}; // the first one is kept
     for (const char* name : {"테이블 5", "테이블 3", "테이블 4"}) {
@@ -326,8 +387,9 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     select("테이블 6");
     choose(screen, "SelectColor", "색상 7");
     choose(screen, "SelectShape", "원형테이블");
-    select("테이블 7");
+    auto* corner = select("테이블 7");
     inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(captioned(dialog), "코드 1-7|*좌석명 테이블 7|디자인 1|주문여부 가능/2");
         type(dialog, "EditTblNM", "");
         click(dialog, "BtnOK");
         EXPECT_EQ(messages.last(), "명칭을 확인해주십시오.");
@@ -336,7 +398,14 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     });
     click(screen, "BtnEdit");
     select("1층")->move(11, 12);
-    choose(screen, "SelectIcon", "계단");
+    emit corner->OnMouseDown(Qt::LeftButton, Qt::ControlModifier);
+    choose(screen, "SelectIcon", "계단"); // of floors alone
+    select("3층");
+    inNextDialog([&](QWidget& dialog) {
+        choose(dialog, "EditTblGB", "가능");
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnEdit");
     select("테이블 2");
     click(screen, "BtnCopy");
     choose(screen, "SelectTile", "타일 스타일3");
@@ -352,10 +421,11 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         "2(1),1,01,03,131,0,200,120,1 006,테이블 6,1,02,07,691,18,131,98,1 007,구석,1,01,04,6,128,131,98,1");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
-    EXPECT_EQ(stored("select floor_nm, clipart_cd, d.send_yn, m.send_yn, m.use_yn, st_x, st_y "
+    EXPECT_EQ(stored("select floor_nm, clipart_cd, d.send_yn, m.send_yn, d.use_yn, m.use_yn, st_x, st_y "
                      "from fi_design d join fi_master m using (store_idx, floor) "
-                     "where store_idx = 'I24010200001' and floor < 3 order by floor"),
-              "1층,1,N,N,Y,11,12 별관,3,Y,Y,Y,72,640");
+                     "where store_idx = 'I24010200001' and floor < 5 order by floor"),
+              "1층,1,N,N,Y,Y,11,12 별관,3,Y,Y,Y,Y,72,640 3층,1,N,N,Y,Y,138,640 "
+              "4층,2,Y,Y,N,N,204,640");
     screen.command(Tool::Refresh);
     for (const auto& [pos, tile] : {std::pair("홀", "타일 스타일1"), {"카운터", "타일 스타일3"}}) {
         choose(screen, "OptionPOS", pos);
@@ -363,18 +433,20 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     }
     tenant().script("update ss_etc_option set send_yn = 'Y' where title = 'BADAK';"
                     "insert into ss_etc_option (store_idx, title, posno, note, send_yn) values "
-                    "('I24010200001', 'BADAK', '002', '1', 'Y')");
+                    "('I24010200001', 'BADAK', '002', '1', 'Y'), ('I24010200003', 'BADAK', '001', '1', 'Y')");
     choose(screen, "SelectTile", "타일 스타일4");
     click(screen, "BtnClipArt");
     click(screen, "BtnSave");
-    EXPECT_EQ(stored("select posno, note, send_yn from ss_etc_option where store_idx = 'I24010200001' and "
-                     "title = 'BADAK' order by 1"),
-              "001,3,N 002,1,Y");
+    EXPECT_EQ(
+        stored(
+            "select posno, note, send_yn from ss_etc_option where title = 'BADAK' order by store_idx, posno"),
+        "001,3,N 002,1,Y 001,1,Y");
     picture(screen, "seats");
     EXPECT_EQ(stored("select tbl_no, use_yn from ti_master where tbl_nm is null"), "000,N");
-    EXPECT_EQ(stored("select count(*) from ti_design where store_idx = 'I24010200001' and floor = 1 and "
-                     "design_style_cd = '02'"),
-              "0"); // all alike
+    EXPECT_EQ(stored("select distinct design_style_cd, width, height, d.use_yn, m.use_yn from ti_design d "
+                     "join ti_master m using (store_idx, floor, tbl_no) "
+                     "where store_idx = 'I24010200001' and floor = 1 and virtual = 'N'"),
+              "01,131,66,Y,Y"); // all alike
     click(screen, "BtnInsert");
     EXPECT_EQ(messages.last(), "이 층에는 더 이상 좌석을 추가할 수 없습니다.");
 
@@ -392,8 +464,10 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
             EXPECT_EQ((first->geometry().*alike)() == (second->geometry().*alike)(), other == button)
                 << button << ' ' << other;
     }
-    messages.answers = {2};
-    click(screen, "BtnFloorInc"); // would drop the changes
+    messages.answers = {2, 2};
+    choose(screen, "OptionPOS", "홀");
+    EXPECT_EQ(find<QComboBox>(screen, "OptionPOS")->currentText(), "카운터");
+    click(screen, "BtnFloorInc"); // would drop the changes, too
     EXPECT_EQ(find<QLabel>(screen, "LabelCursorFloor")->text(), "1");
     for (const auto& [button, floor] :
          {std::pair("BtnFloorInc", "2"), {"BtnFloorDec", "1"}, {"BtnFloorDec", "10"}}) {
@@ -428,13 +502,20 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     Screen& screen = open("HEAD", ShowStorePIRecipeMngForm);
     const QByteArray store =
         "(select store_idx from directory.ecm_store_info where store_nm = '분당점' limit 1)";
-    tenant().script("delete from erp_store_pi_recipe_mng;"
-                    "update pi_master set prod_l1_cd = null, prod_l2_cd = null where prod_nm = '매실차' and "
-                    "store_idx = " +
-                    store +
-                    ";"
-                    "update pi_master set prod_nm = '매장 이름' where prod_cd < '9' and store_idx = " +
-                    store);
+    tenant().script(
+        "delete from erp_store_pi_recipe_mng;"
+        "insert into erp_jaje_recipe (recipe_idx, store_idx, prod_cd, use_yn) " // of another brand, and an
+                                                                                // old one
+        "select store_idx || prod_cd, 'B24010200002', prod_cd, 'Y' from pi_master where store_idx = "
+        "'B24010200001' "
+        "union all select 'old', store_idx, prod_cd, 'N' from pi_master where store_idx = 'B24010200001' and "
+        "prod_nm = '매실차';"
+        "update pi_master set prod_l1_cd = null, prod_l2_cd = null where prod_nm = '매실차' and "
+        "store_idx = " +
+        store +
+        ";"
+        "update pi_master set prod_nm = '매장 이름' where prod_cd < '9' and store_idx = " +
+        store);
     choose(screen, "OptionBrand", "누리봄밥상");
     type(screen, "OptionStore", "분당점\n");
     EXPECT_TRUE(column(screen, "DBAdvGrid1", "PROD_NM").contains("매실차")); // of no class
@@ -459,8 +540,11 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{"비빔냉면"});
     choose(screen, "OptionJajeUse", "사용");
     type(screen, "OptionJajeName", "\n");
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", goTo(screen, "DBAdvGrid1", "prod_nm", "매실차"), "RECIPE_CHECK"),
+              "");
     const int line = goTo(screen, "DBAdvGrid1", "recipe_check", "설정");
-    for (const QString shown : {"사용", ""}) {
+    messages.answers = {2};
+    for (const QString shown : {"", "사용", "", "사용", ""}) { // not before it is confirmed
         doubleClick(screen, "DBAdvGrid1", line, "RECIPE_USE");
         EXPECT_EQ(cell(screen, "DBAdvGrid1", line, "RECIPE_USE"), shown);
     }
