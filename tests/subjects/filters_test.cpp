@@ -116,6 +116,47 @@ TEST(Filters, SomeOfferAllBrandsOnlyToUsersWhoSeeThemAll)
     }
 }
 
+TEST(Filters, OfferWhatIsInUseOfTheOwnFranchise)
+{
+    const test::Login login("HEAD");
+    test::addNeighbour(login.database);
+    test::asMaker(R"(
+        update ecm_baesongcar set baesongcar_use_yn = 'N' where baesongcar_code = '002';
+        update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '육류';
+        update pi_1 set use_yn = 'N' where prod_l1_nm = '식사';
+        update pi_1 set seq = -1 where prod_l1_nm = '주류·음료')");
+    const struct {
+        const char *user, *object;
+        MakeFilter filter;
+        const char* entries;
+    } cases[] = {
+        {"HEAD", "OptionMngNM", filter::supervisor(),
+         "전체,강태호,김하늘,박서연,신예준,이도윤,정유진,최민준"},
+        {"HEAD", "OptionEmployee", filter::inCharge(),
+         "선택하세요,강태호,김하늘,박서연,신예준,이도윤,정유진,최민준"},
+        {"HEAD", "OptionZone", filter::region(), "선택하세요,경기,서울,인천"},
+        {"HEAD", "OptionSanggun", filter::tradeArea(), "선택하세요,대학가,역세권,오피스가,주택가"},
+        {"HEAD", "optionBaeSongCar", filter::car(), "선택하세요,1호차,3호차,4호차"},
+        {"HEAD", "OptionPurchase", filter::supplier(),
+         "선택하세요,들마루농산,맛누리식품,새참음료,온새미포장,푸른물수산,한아름축산"},
+        {"HEAD", "OptionCenter", filter::center(), "선택하세요,김포물류센터,용인물류센터"},
+        {"CENTER1", "OptionCenter", filter::center(), "용인물류센터"},
+        {"HEAD", "OptionJajePI1", filter::materialClasses({.inUseOnly = true}),
+         "선택,김치·장류,로열티,면·떡·쌀,소모품,수산물,음료,채소"},
+        {"HEAD", "CbPiCode", filter::goodsClasses({.inUseOnly = true}),
+         "전체,일품요리,주류·음료,주류·음료,포장상품"},
+        {"HEAD", "CbPiCode", filter::goodsClasses({}, filter::ClassOrder::AsAtTheTill),
+         "전체,주류·음료,주류·음료,식사,일품요리,포장상품,파스타,피자,리조또,샐러드,스테이크,디저트,에이드,"
+         "와인"},
+    };
+    for (const auto& [user, object, filter, offered] : cases) {
+        test::become(user);
+        EXPECT_EQ(entries(FilterBar({filter::brand(), filter::store(), filter}, nullptr), object).join(','),
+                  offered)
+            << user << ' ' << object;
+    }
+}
+
 TEST(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
 {
     const test::Login login("CENTER1");
@@ -162,6 +203,8 @@ TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
     FilterBar ofBrand({filter::brand(), filter::store()}, nullptr);
     test::type(ofBrand, "OptionStore", "남점");
     EXPECT_EQ(storesOf(ofBrand).size(), 2) << "another brand has a store of that name";
+    test::type(ofBrand, "OptionStore", "강남점");
+    EXPECT_EQ(storesOf(ofBrand), QStringList(Gangnam));
     test::type(bar, "OptionStore", "강남점");
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << "its name in full";
     bar.find<StoreFilter>()->setStore(Gangnam, "강남");
@@ -199,6 +242,7 @@ TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
 
     test::type(bar, "OptionStore", "x");
     EXPECT_EQ(entries(bar, "CbPosNo"), QStringList("전체"));
+    test::inDialog([&] { EXPECT_FALSE(bar.check()) << "none was chosen"; }, [](QWidget&) {});
 
     test::become("HEADBRAND");
     FilterBar ofAll({filter::brand(filter::BrandFirst::All), filter::oneStore()}, nullptr);
@@ -232,6 +276,17 @@ TEST(Filters, WhatAStoreRecordSaysNarrowsTheStores)
         owner->exec(each.update, {{"store", Gangnam}, {"code", bar.all().last()->code()}});
         EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << each.object;
     }
+
+    test::Messages messages;
+    FilterBar bar({filter::store(), filter::supervisor(), filter::openStores()}, nullptr);
+    test::choose(bar, "OptionMngNM", "정유진");
+    EXPECT_EQ(storesOf(bar).size(), 4);
+    test::choose(bar, "OptionOpen", "폐점");
+    EXPECT_EQ(storesOf(bar), QStringList("I24010200008"));
+    EXPECT_TRUE(bar.check());
+    test::type(bar, "OptionStore", "강남점");
+    EXPECT_FALSE(bar.check());
+    EXPECT_EQ(messages.last(), "매장선택 또는 슈퍼바이저 선택 한가지만 가능합니다.");
 }
 
 TEST(Filters, ARenamedStoreStillSeesItself)

@@ -105,8 +105,10 @@ TEST(InfoPopups, ALargePictureFitsOrScrolls)
     ShowImageView({}); // would never return
     test::whenDialogOpens([&](QWidget& dialog) {
         QWidget* view = test::find<QScrollArea>(dialog, "ScrollPanel")->widget();
-        EXPECT_TRUE(QTest::qWaitFor(
-            [=] { return view->grab().toImage().pixelColor(view->rect().center()) == Qt::red; }));
+        EXPECT_TRUE(QTest::qWaitFor([&] {
+            return dialog.screen()->grabWindow(dialog.winId()).toImage().pixelColor(dialog.rect().center()) ==
+                   Qt::red;
+        }));
         EXPECT_LT(view->width(), dialog.width());
         test::find<QCheckBox>(dialog, "CheckAutoSize")->click();
         EXPECT_EQ(view->size(), image.size());

@@ -8,6 +8,7 @@
 #include "subjects/store_pickers.h"
 #include "subjects/value_dialogs.h"
 #include "support/captions.h"
+#include "support/chain.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
@@ -253,7 +254,7 @@ TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
         test::whenDialogOpens([button](QWidget& dialog) { test::click(dialog, button); });
         return pick(line).value_or("none");
     };
-    EXPECT_EQ(picked(pickUnit, "BtnUnit2"), "W");
+    EXPECT_EQ(picked(pickUnit, "BtnUnit1") + picked(pickUnit, "BtnUnit2"), "noneW") << "it is in boxes now";
     EXPECT_EQ(picked(pickReleasePrice, "BtnUnit2"), "10000");
     EXPECT_EQ(picked(pickBuyPrice, "BtnUnit2"), "7000");
 }
@@ -327,6 +328,8 @@ TEST(Pickers, GoodsAreFoundByClassNameAndDay)
         delete from pi_master where prod_l2_cd is null;
         update pi_master set reg_dt = '2020-01-01', upd_dt = '2020-01-01';
         update pi_master set upd_dt = now() where prod_nm in ('낙지볶음', '돌솥비빔밥');
+        update pi_master set virtual = 'Y' where prod_nm = '공기밥';
+        update pi_master set mgr_cd = 'M1', use_yn = 'N' where prod_nm = '물냉면';
         update pi_master set prod_l2_cd = null, prod_l3_cd = null where prod_nm = '돌솥비빔밥')");
 
     test::whenDialogOpens([&](QWidget& dialog) {
@@ -359,6 +362,20 @@ TEST(Pickers, GoodsAreFoundByClassNameAndDay)
         test::click(dialog, "BtnSearch");
         EXPECT_EQ(names(), "");
         test::type(dialog, "OptionGoods", "없는 상품\n");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowGoodsMultiSelect(list.key(), brand));
+
+    tenant().exec(
+        "insert into erp_goods_list_temp (temp_idx, prod_cd, check_value) select 'colleague', prod_cd, 1 "
+        "from pi_master where store_idx = :brand",
+        {{"brand", brand}});
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_FALSE(test::column(dialog, "DBAdvGrid1", "prod_nm").contains("공기밥")) << "a blank key";
+        test::choose(dialog, "OptionUse", "중지");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "prod_nm"), QStringList({"물냉면", "비빔냉면"}));
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0),
+                  "상품코드 000009|관리코드 M1|상품 명칭 물냉면|판매금액 9,500|사용여부 중지|선택 선택");
         test::click(dialog, "BtnOK");
     });
     EXPECT_TRUE(ShowGoodsMultiSelect(list.key(), brand));
@@ -429,6 +446,9 @@ TEST(Pickers, TheEmployeeViewOpensOnTheUserGiven)
 TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
 {
     const test::Login login("HEAD");
+    test::addNeighbour(login.database);
+    tenant().exec("update ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null, center_code = null "
+                  "where jaje_name = '차돌박이'");
     QString code, name;
     QStringList all;
     test::whenDialogOpens([&](QWidget& dialog) {
@@ -436,6 +456,11 @@ TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
         EXPECT_EQ(dialog.focusWidget()->objectName(), "OptionJajeNM");
         all = test::column(dialog, "DBAdvGrid1", "JAJE_NAME");
         EXPECT_EQ(all.count("돼지 앞다리살"), 1);
+        EXPECT_EQ(all.count("차돌박이"), 1) << "without smaller classes and centre";
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", all.indexOf("누리된장")),
+                  "자재코드 10014|대분류 김치·장류|중분류 장류|소분류 된장|자재명 누리된장|관리코드 "
+                  "M10014|규격 14kg|출고단위 "
+                  "통|출고중량 14|중량단위 kg|바코드 8800888801148|사용여부 사용|센터 용인물류센터");
         test::choose(dialog, "OptionBrand", "달보드레분식");
         EXPECT_EQ(test::gridOf(dialog).lineCount(), all.size());
         test::click(dialog, "BtnSearch");
@@ -445,6 +470,14 @@ TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
         test::choose(dialog, "OptionJajePI2", "장류");
         test::choose(dialog, "OptionJajePI3", "된장");
         test::click(dialog, "BtnSearch");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "JAJE_NAME"), QStringList("누리된장"));
+        test::choose(dialog, "OptionJajePI1", "선택");
+        test::choose(dialog, "OptionCenter", "김포물류센터");
+        test::click(dialog, "BtnSearch");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "CENTER_NAME").count("김포물류센터"),
+                  test::gridOf(dialog).lineCount());
+        test::choose(dialog, "OptionCenter", "선택하세요");
+        test::type(dialog, "OptionBarcode", "8800888801148\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "JAJE_NAME"), QStringList("누리된장"));
         test::click(dialog, "BtnCancel");
     });
@@ -460,12 +493,13 @@ TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
         test::click(dialog, "BtnOK");
     });
     EXPECT_TRUE(ShowMaterialSelect(code, name));
-    EXPECT_EQ(name, "돼지 앞다리살");
+    EXPECT_EQ(code + ' ' + name, "10001 돼지 앞다리살");
 }
 
 TEST(Pickers, TheGoodsMasterPickerWaitsAndTakesWholeBarcodes)
 {
     const test::Login login("HEAD");
+    test::addNeighbour(login.database);
     tenant().exec(
         "update ecm_jaje_master set barcode_no = case jaje_name when '차돌박이' then '88' else '880' end");
     QString code, name;
@@ -473,6 +507,12 @@ TEST(Pickers, TheGoodsMasterPickerWaitsAndTakesWholeBarcodes)
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 0);
         test::type(dialog, "OptionBarcode", "88\n");
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0),
+                  "상품코드 10003|자재명 차돌박이|바코드 88|관리코드 M10003");
+        test::type(dialog, "OptionBarcode", "");
+        test::type(dialog, "OptionJajeNM", "된장\n");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "JAJE_NAME"), QStringList("누리된장"));
+        test::type(dialog, "OptionJajeNM", "");
         test::choose(dialog, "OptionJajePI1", "육류");
         test::choose(dialog, "OptionJajePI2", "우육");
         test::choose(dialog, "OptionJajePI3", "냉동육");
