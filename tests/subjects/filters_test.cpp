@@ -362,9 +362,13 @@ TEST(Filters, WhoHoldsOneIsOfferedAll)
 {
     const test::Login login("HEAD");
     FilterBar bar({filter::brand(), filter::store(), filter::supplierByName()}, nullptr);
+    int searches = 0;
+    QObject::connect(&bar, &FilterBar::submitted, [&] { ++searches; });
     const struct {
         const char *box, *name, *column;
-    } cases[] = {{"OptionStore", "강남점", "store_nm"}, {"OptionPurchase", "한아름축산", "purchase_name"}};
+        int searches; // a supplier waits for the next one
+    } cases[] = {{"OptionStore", "강남점", "store_nm", 3},
+                 {"OptionPurchase", "한아름축산", "purchase_name", 0}};
     for (const auto& each : cases) {
         const auto* edit = test::find<QLineEdit>(bar, each.box);
         const auto press = [&] { edit->actions().first()->trigger(); };
@@ -380,6 +384,7 @@ TEST(Filters, WhoHoldsOneIsOfferedAll)
         test::type(bar, each.box, each.name);
         press();
         EXPECT_EQ(edit->text(), each.name) << "a typed name is taken at once";
+        EXPECT_EQ(std::exchange(searches, 0), each.searches) << each.box;
     }
 }
 
