@@ -118,7 +118,6 @@ TEST_F(StoreTransfers, ASecondPressMeansNoOtherOne)
 
 TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
 {
-    const QString voucher = enter();
     test::asMaker(R"(
         insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date, center_idx, total_sum)
         values ('OTHER', 'I24010200001', 'I24010200002', 'N', '2020-01-02', '002', 7);
@@ -133,7 +132,7 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
             from (values (1)) one left join erp_store_transfer h on h.transfer_idx = :key)",
                               {{"key", voucher}});
     };
-    const QString other = stored("OTHER");
+    const QString other = stored("OTHER"), voucher = enter();
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "OptionToStore")->isEnabled());
         EXPECT_EQ(test::find<QLineEdit>(editor, "OptionFromStore")->text(), gangnam);
