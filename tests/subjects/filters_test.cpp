@@ -2,6 +2,7 @@
 #include "common/dm.h"
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
+#include "subjects/till_goods.h"
 #include "support/chain.h"
 #include "support/dialog.h"
 #include "support/windows.h"
@@ -80,6 +81,30 @@ TEST(Filters, OnlyAnotherOwnerEmptiesTheList)
     EXPECT_EQ(screen.grid().lineCount(), 1) << "the brand that was shown already";
     test::choose(screen, "OptionBrand", entries(screen, "OptionBrand").last());
     EXPECT_EQ(screen.grid().lineCount(), 0);
+
+    const struct {
+        const char* user;
+        QList<MakeFilter> filters;
+        const char* box;
+    } others[] = {{"HEAD", {filter::owner()}, "OptionBrand"},
+                  {"HEAD", filter::anyOwner(), "OptionFranCheck"},
+                  {"GROUP", {filter::member()}, "OptionFranchise"}};
+    for (const auto& [user, filters, box] : others) {
+        test::become(user);
+        const Report any{
+            .name = "TfmAny",
+            .title = "Any",
+            .filters = filters,
+            .lists = {{.name = "DBAdvGrid1", .columns = {{"a", "A"}}, .statement = "select 1 as a"}}};
+        ReportScreen list(any);
+        list.search();
+        EXPECT_EQ(list.grid().lineCount(), 1) << box;
+        if (list.findChild<QComboBox*>(box))
+            test::choose(list, box, entries(list, box).last());
+        else
+            test::click(list, box);
+        EXPECT_EQ(list.grid().lineCount(), 0) << box;
+    }
 }
 
 TEST(Filters, SomeOfferAllBrandsOnlyToUsersWhoSeeThemAll)
@@ -88,6 +113,47 @@ TEST(Filters, SomeOfferAllBrandsOnlyToUsersWhoSeeThemAll)
         const test::Login login(user);
         const FilterBar bar({filter::brand(filter::BrandFirst::AllUnlessLimited)}, nullptr);
         EXPECT_EQ(entries(bar, "OptionBrand").contains("전체"), user == QString("HEAD")) << user;
+    }
+}
+
+TEST(Filters, OfferWhatIsInUseOfTheOwnFranchise)
+{
+    const test::Login login("HEAD");
+    test::addNeighbour(login.database);
+    test::asMaker(R"(
+        update ecm_baesongcar set baesongcar_use_yn = 'N' where baesongcar_code = '002';
+        update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '육류';
+        update pi_1 set use_yn = 'N' where prod_l1_nm = '식사';
+        update pi_1 set seq = -1 where prod_l1_nm = '주류·음료')");
+    const struct {
+        const char *user, *object;
+        MakeFilter filter;
+        const char* entries;
+    } cases[] = {
+        {"HEAD", "OptionMngNM", filter::supervisor(),
+         "전체,강태호,김하늘,박서연,신예준,이도윤,정유진,최민준"},
+        {"HEAD", "OptionEmployee", filter::inCharge(),
+         "선택하세요,강태호,김하늘,박서연,신예준,이도윤,정유진,최민준"},
+        {"HEAD", "OptionZone", filter::region(), "선택하세요,경기,서울,인천"},
+        {"HEAD", "OptionSanggun", filter::tradeArea(), "선택하세요,대학가,역세권,오피스가,주택가"},
+        {"HEAD", "optionBaeSongCar", filter::car(), "선택하세요,1호차,3호차,4호차"},
+        {"HEAD", "OptionPurchase", filter::supplier(),
+         "선택하세요,들마루농산,맛누리식품,새참음료,온새미포장,푸른물수산,한아름축산"},
+        {"HEAD", "OptionCenter", filter::center(), "선택하세요,김포물류센터,용인물류센터"},
+        {"CENTER1", "OptionCenter", filter::center(), "용인물류센터"},
+        {"HEAD", "OptionJajePI1", filter::materialClasses({.inUseOnly = true}),
+         "선택,김치·장류,로열티,면·떡·쌀,소모품,수산물,음료,채소"},
+        {"HEAD", "CbPiCode", filter::goodsClasses({.inUseOnly = true}),
+         "전체,일품요리,주류·음료,주류·음료,포장상품"},
+        {"HEAD", "CbPiCode", filter::goodsClasses({}, filter::ClassOrder::AsAtTheTill),
+         "전체,주류·음료,주류·음료,식사,일품요리,포장상품,파스타,피자,리조또,샐러드,스테이크,디저트,에이드,"
+         "와인"},
+    };
+    for (const auto& [user, object, filter, offered] : cases) {
+        test::become(user);
+        EXPECT_EQ(entries(FilterBar({filter::brand(), filter::store(), filter}, nullptr), object).join(','),
+                  offered)
+            << user << ' ' << object;
     }
 }
 
@@ -127,11 +193,18 @@ TEST(Filters, ResetAlsoRefillsWhatFollows)
 TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
 {
     const test::Login login("HEAD");
-    login.database.owner()->exec(
-        "update directory.ecm_store_info set store_nm = '신강남점' where store_nm = '강남역점'");
-    FilterBar bar({filter::store()}, nullptr);
+    login.database.owner()->exec("update directory.ecm_store_info set store_nm = case store_nm when "
+                                 "'강남역점' then '신강남점' when '홍대점' then '남점' "
+                                 "else '강남' end where store_nm in ('강남역점', '홍대점', '대전둔산점')");
+    FilterBar bar({filter::store(), filter::followingStore(filter::pos())}, nullptr);
     test::type(bar, "OptionStore", "강남");
-    EXPECT_EQ(storesOf(bar).size(), 2);
+    EXPECT_EQ(storesOf(bar).size(), 2) << "another franchise has a store of that name";
+    EXPECT_EQ(entries(bar, "CbPosNo"), QStringList({"전체", "001", "002"})) << "each of both stores";
+    FilterBar ofBrand({filter::brand(), filter::store()}, nullptr);
+    test::type(ofBrand, "OptionStore", "남점");
+    EXPECT_EQ(storesOf(ofBrand).size(), 2) << "another brand has a store of that name";
+    test::type(ofBrand, "OptionStore", "강남점");
+    EXPECT_EQ(storesOf(ofBrand), QStringList(Gangnam));
     test::type(bar, "OptionStore", "강남점");
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << "its name in full";
     bar.find<StoreFilter>()->setStore(Gangnam, "강남");
@@ -151,21 +224,31 @@ TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
 {
     const test::Login login("HEAD");
     test::Messages messages;
-    FilterBar bar({filter::brand(), filter::oneStore("Which?"), filter::pos(), filter::storeSupplier()},
+    FilterBar bar({filter::brand(), filter::oneStore("Which?"), filter::pos(), filter::storeSupplier(),
+                   filter::center()},
                   nullptr);
     EXPECT_FALSE(bar.check());
     EXPECT_EQ(messages.last(), "Which?");
     EXPECT_TRUE(bar.value("named_stores")->isNull());
 
+    test::choose(bar, "OptionCenter", "김포물류센터");
     test::type(bar, "OptionStore", "강남점");
     EXPECT_TRUE(bar.check());
     EXPECT_EQ(valueOf(bar, "store"), Gangnam);
+    EXPECT_EQ(valueOf(bar, "center"), "") << "it may not deliver there";
     EXPECT_FALSE(bar.value("named_stores")->isNull());
     EXPECT_TRUE(entries(bar, "CbPosNo").contains("001"));
     EXPECT_TRUE(entries(bar, "OptionCompany").contains("새벽시장 채소"));
 
     test::type(bar, "OptionStore", "x");
     EXPECT_EQ(entries(bar, "CbPosNo"), QStringList("전체"));
+    test::inDialog([&] { EXPECT_FALSE(bar.check()) << "none was chosen"; }, [](QWidget&) {});
+
+    test::become("HEADBRAND");
+    FilterBar ofAll({filter::brand(filter::BrandFirst::All), filter::oneStore()}, nullptr);
+    test::type(ofAll, "OptionStore", "홍대점");
+    EXPECT_FALSE(ofAll.check());
+    EXPECT_EQ(messages.last(), "브랜드를 선택후 사용하실 수 있습니다.");
 }
 
 TEST(Filters, WhatAStoreRecordSaysNarrowsTheStores)
@@ -193,6 +276,17 @@ TEST(Filters, WhatAStoreRecordSaysNarrowsTheStores)
         owner->exec(each.update, {{"store", Gangnam}, {"code", bar.all().last()->code()}});
         EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << each.object;
     }
+
+    test::Messages messages;
+    FilterBar bar({filter::store(), filter::supervisor(), filter::openStores()}, nullptr);
+    test::choose(bar, "OptionMngNM", "정유진");
+    EXPECT_EQ(storesOf(bar).size(), 4);
+    test::choose(bar, "OptionOpen", "폐점");
+    EXPECT_EQ(storesOf(bar), QStringList("I24010200008"));
+    EXPECT_TRUE(bar.check());
+    test::type(bar, "OptionStore", "강남점");
+    EXPECT_FALSE(bar.check());
+    EXPECT_EQ(messages.last(), "매장선택 또는 슈퍼바이저 선택 한가지만 가능합니다.");
 }
 
 TEST(Filters, ARenamedStoreStillSeesItself)
@@ -203,6 +297,7 @@ TEST(Filters, ARenamedStoreStillSeesItself)
         "update directory.ecm_store_info set store_nm = 'New' where store_idx = :store",
         {{"store", Gangnam}});
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam));
+    EXPECT_FALSE(test::find(bar, "OptionStore")->isEnabled());
 }
 
 TEST(Filters, TillDataBelongsToABrandOrAStore)
@@ -212,15 +307,31 @@ TEST(Filters, TillDataBelongsToABrandOrAStore)
     const QString brand = any.codeOf("brand");
     EXPECT_EQ(valueOf(any, "owner"), brand);
     EXPECT_EQ(valueOf(FilterBar({filter::owner()}, nullptr), "owner"), brand);
+    test::asMaker("insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, virtual, use_yn, seq)"
+                  "values ('B', '1', '뒤', 'N', 'Y', 3), ('B', '2', '빈 키', 'Y', 'Y', 1), ('B', '3', '앞', "
+                  "'N', 'N', 2)");
+    const auto classes = [](const ClassOffer& offer) {
+        QStringList names;
+        for (const Choice& choice : realClasses("B", 1, {}, offer))
+            names += choice.text;
+        return names.join(',');
+    };
+    EXPECT_EQ(classes({.first = "전체"}) + ' ' + classes({.inUse = true}) + ' ' + classes({.byName = true}),
+              "전체,앞,뒤 뒤 뒤,앞");
     test::find<QCheckBox>(any, "OptionFranCheck")->click();
     EXPECT_EQ(entries(any, "OptionLargeGroup").size(), 1);
     test::type(any, "OptionStore", "강남점\n");
     EXPECT_EQ(valueOf(any, "owner"), Gangnam);
     EXPECT_GT(entries(any, "OptionLargeGroup").size(), 1);
+    test::type(any, "OptionStore", "없는 매장");
+    test::find<QCheckBox>(any, "OptionFranCheck")->click();
+    EXPECT_TRUE(any.check()) << "the brand's, whatever was typed for a store";
 
     test::become(LoginKind::Store, GetFranchiseIdx(), Gangnam);
     EXPECT_EQ(valueOf(FilterBar({filter::owner()}, nullptr), "owner"), Gangnam);
-    EXPECT_EQ(valueOf(FilterBar(filter::anyOwner(), nullptr), "owner"), Gangnam);
+    const FilterBar own(filter::anyOwner(), nullptr);
+    EXPECT_EQ(valueOf(own, "owner"), Gangnam);
+    EXPECT_FALSE(test::find(own, "OptionFranCheck")->isEnabled()) << "head office's data isn't theirs";
 }
 
 TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
@@ -234,8 +345,10 @@ TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
         "update directory.ecm_store_info set store_nm = '가대전둔산점' where store_nm = '대구동성로점'");
     for (const bool withOwn : {false, true}) {
         FilterBar bar({filter::member(withOwn ? filter::Members::WithOwn : filter::Members::Alone),
-                       filter::brand(), filter::store()},
+                       filter::memberLink(), filter::brand(), filter::store()},
                       nullptr);
+        EXPECT_FALSE(test::find(bar, "OptionFranchiseInfo")->isVisibleTo(&bar))
+            << "only the maker's business";
         EXPECT_EQ(valueOf(bar, "members").contains(GetFranchiseIdx()), withOwn);
         EXPECT_EQ(entries(bar, "OptionBrand").contains("Own"), withOwn);
         EXPECT_EQ(storesOf(bar).contains(Gangnam), withOwn);
@@ -249,9 +362,13 @@ TEST(Filters, WhoHoldsOneIsOfferedAll)
 {
     const test::Login login("HEAD");
     FilterBar bar({filter::brand(), filter::store(), filter::supplierByName()}, nullptr);
+    int searches = 0;
+    QObject::connect(&bar, &FilterBar::submitted, [&] { ++searches; });
     const struct {
         const char *box, *name, *column;
-    } cases[] = {{"OptionStore", "강남점", "store_nm"}, {"OptionPurchase", "한아름축산", "purchase_name"}};
+        int searches; // a supplier waits for the next one
+    } cases[] = {{"OptionStore", "강남점", "store_nm", 3},
+                 {"OptionPurchase", "한아름축산", "purchase_name", 0}};
     for (const auto& each : cases) {
         const auto* edit = test::find<QLineEdit>(bar, each.box);
         const auto press = [&] { edit->actions().first()->trigger(); };
@@ -267,6 +384,7 @@ TEST(Filters, WhoHoldsOneIsOfferedAll)
         test::type(bar, each.box, each.name);
         press();
         EXPECT_EQ(edit->text(), each.name) << "a typed name is taken at once";
+        EXPECT_EQ(std::exchange(searches, 0), each.searches) << each.box;
     }
 }
 

@@ -35,6 +35,7 @@ TEST(InfoPopups, CodesAreListedOnDemand)
         test::click(dialog, "BtnOpen2");
         EXPECT_EQ(test::captioned(dialog, "DBAdvGrid2", 0), "센터명 용인물류센터|센터코드 001|사용여부 사용");
         EXPECT_EQ(test::gridOf(dialog, "DBAdvGrid2").lineCount(), 1) << "those in use";
+        test::choose(dialog, "OptionUse", "전체");
         test::type(dialog, "OptionCenter", "용인\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid2", "center_name"), QStringList("용인물류센터"));
         test::type(dialog, "OptionAccount", "T\n");
@@ -57,7 +58,8 @@ TEST(InfoPopups, EveryColumnOfMaterialsIsExplained)
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "pk").mid(0, 3), QStringList({"1", "2", ""}));
         EXPECT_FALSE(test::column(dialog, "DBAdvGrid1", "comments").contains(""));
         EXPECT_TRUE(test::gridOf(dialog).goTo({{"column_name", "JAJE_NAME"}}));
-        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", test::gridOf(dialog).currentLine(), "data_length"), "120");
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", test::gridOf(dialog).currentLine()),
+                  "순번 6|필드명 JAJE_NAME|NULL Y Y|필드 타입 TEXT|길이 120|설명 자재명");
         test::click(dialog, "BtnClose");
     });
     ShowTableInfoView(nullptr, "ECM_JAJE_MASTER");
@@ -81,9 +83,10 @@ TEST(InfoPopups, TheHistoryOfDaySumsHasAmounts)
         test::picture(dialog, dialog.objectName());
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gubun"), QStringList({"등록", "수정", "수정"}));
         EXPECT_EQ(
-            test::captioned(dialog, "DBAdvGrid1", 2).section('|', 3),
-            "전 입고수량 4|후 입고수량 14|입고금액 7,000|전 반품수량 5|후 반품수량 15|반품금액 7,500|전 "
-            "판매수량 6|후 반매수량 16|판매금액 177|전 실사수량 8|후 실사수량 18|실사금액 9,000");
+            test::captioned(dialog, "DBAdvGrid1", 2).section('|', 1),
+            "작업구분 수정|작업일자 " + QDate::currentDate().addDays(-2).toString(Qt::ISODate) +
+                "|전 입고수량 4|후 입고수량 14|입고금액 7,000|전 반품수량 5|후 반품수량 15|반품금액 7,500|전 "
+                "판매수량 6|후 반매수량 16|판매금액 177|전 실사수량 8|후 실사수량 18|실사금액 9,000");
         test::click(dialog, "BtnClose");
     });
     ShowMaterialDaySumHistory("S", "M", "대파");
@@ -102,8 +105,10 @@ TEST(InfoPopups, ALargePictureFitsOrScrolls)
     ShowImageView({}); // would never return
     test::whenDialogOpens([&](QWidget& dialog) {
         QWidget* view = test::find<QScrollArea>(dialog, "ScrollPanel")->widget();
-        EXPECT_TRUE(QTest::qWaitFor(
-            [=] { return view->grab().toImage().pixelColor(view->rect().center()) == Qt::red; }));
+        EXPECT_TRUE(QTest::qWaitFor([&] {
+            return dialog.screen()->grabWindow(dialog.winId()).toImage().pixelColor(dialog.rect().center()) ==
+                   Qt::red;
+        }));
         EXPECT_LT(view->width(), dialog.width());
         test::find<QCheckBox>(dialog, "CheckAutoSize")->click();
         EXPECT_EQ(view->size(), image.size());

@@ -2,11 +2,13 @@
 #include "common/lists.h"
 #include "common/options.h"
 #include "subjects/goods_pickers.h"
+#include "subjects/material_boxes.h"
 #include "subjects/partner_pickers.h"
 #include "subjects/store_group_picker.h"
 #include "subjects/store_pickers.h"
 #include "subjects/value_dialogs.h"
 #include "support/captions.h"
+#include "support/chain.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
@@ -84,9 +86,10 @@ TEST(Pickers, StoresOfTheLoginAreFoundByNameOrPicked)
     brand.clear(), name = "홍대";
     ASSERT_TRUE(FindOrPickStore(brand, store, name));
     EXPECT_EQ(brand + ' ' + store + ' ' + name, "B24010200002 I24010200006 홍대점");
+    test::asMaker("update directory.ecm_store_info set delete_yn = 'Y' where store_nm = '인천구월점'");
     test::whenDialogOpens([&](QWidget& dialog) {
-        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"),
-                  QStringList({"신촌점", "인천구월점", "홍대점"}));
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList({"신촌점", "홍대점"}));
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0), "매장코드 S0007|매장명 신촌점") << "no more";
         test::click(dialog, "BtnClose");
     });
     name.clear();
@@ -118,10 +121,13 @@ TEST(Pickers, GroupMastersPickStoresOfTheirMembers)
         EXPECT_FALSE(ShowStoreListGroup(member, brand, store, name));
         return shown;
     };
+    test::asMaker(
+        "update directory.ecm_store_info set brand_idx = 'B24010200005' where store_nm = '강남점'"); // its
+                                                                                                     // own
     EXPECT_EQ(offered("", ""), "대전둔산점,청주점,대구동성로점,부산서면점 4");
     EXPECT_EQ(offered("F24010200002", ""), "대전둔산점,청주점 2");
     EXPECT_EQ(offered("", "I24010200010"), "청주점 4") << "the store known is the first search only";
-    EXPECT_EQ(offered("F24010200001", ""), " 0") << "the master has no stores of its own";
+    EXPECT_EQ(offered("F24010200001", ""), "강남점 1");
 }
 
 TEST(Pickers, StoresAreTicked)
@@ -209,6 +215,50 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
     EXPECT_EQ(refusals.texts, QStringList(5, "수량을 확인해주십시오."));
 }
 
+TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
+{
+    const test::Login login("HEAD");
+    test::asMaker(R"(
+        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, standard_type, barcode_no, center_code, jaje_use_yn,
+                                     release_weight, release_price2, buy_price2)
+        values ('F11062000001', 'X1', '새우 대', '1kg', '81', '001', '0', 2, 10000, 7000),
+               ('F11062000001', 'X2', '새우 중', '2kg', '82', '002', '0', 2, 10000, 7000),
+               ('F11062000001', 'X3', '새우 소', '3kg', '83', '001', '1', 2, 10000, 7000),
+               ('F11062000001', 'X4', '새우살', '4kg', '84', null, '0', 2, 10000, 7000),
+               ('FX', 'X5', '새우 대', '5kg', '81', '001', '0', 2, 10000, 7000))");
+    const db::Row line =
+        db::Rows::of({"center_code", "jaje_code", "unit_gubun", "release_price"}, {{"001", "X1", "R", "1"}})
+            .first();
+    QString offered;
+    const auto taken = [&](auto find, const auto& from, const QString& name) {
+        offered.clear();
+        const auto dialog = test::whenDialogOpens([&](QWidget& dialog) {
+            offered = test::column(dialog, "DBAdvGrid1", "jaje_name").join(',');
+            test::type(dialog, "OptionBarcode", "84\n");
+            test::doubleClick(dialog, "DBAdvGrid1", 0);
+        });
+        const QString code = find(from, name).value_or("none");
+        delete dialog;
+        return offered + " > " + code;
+    };
+    EXPECT_EQ(taken(findPurchaseMaterial, line, "새우 소"), " > X3") << "no longer used, but it may go back";
+    EXPECT_EQ(taken(findStoreMaterial, line, "새우 대"), " > X1");
+    EXPECT_EQ(taken(findPurchaseMaterial, line, "새우"), "새우 대,새우살 > X4");
+    EXPECT_EQ(taken(findStoreMaterial, line, "새우"), "새우 대,새우 중,새우살 > X4");
+    BaljuCenterOption.set(1);
+    EXPECT_EQ(taken(findStoreMaterial, line, "새우"), "새우 대,새우살 > X4");
+    test::become(LoginKind::Center, F, "002");
+    EXPECT_EQ(taken(findPurchaseMaterial, line, "새우"), "새우 중,새우살 > X4");
+
+    const auto picked = [&](auto pick, const char* button) {
+        test::whenDialogOpens([button](QWidget& dialog) { test::click(dialog, button); });
+        return pick(line).value_or("none");
+    };
+    EXPECT_EQ(picked(pickUnit, "BtnUnit1") + picked(pickUnit, "BtnUnit2"), "noneW") << "it is in boxes now";
+    EXPECT_EQ(picked(pickReleasePrice, "BtnUnit2"), "10000");
+    EXPECT_EQ(picked(pickBuyPrice, "BtnUnit2"), "7000");
+}
+
 TEST(Pickers, StoresComeFromAGroupOrAreTicked)
 {
     const test::Login login("HEAD");
@@ -230,6 +280,7 @@ TEST(Pickers, StoresComeFromAGroupOrAreTicked)
         test::click(dialog, "OptionSelect1");
         test::click(dialog, "bsSkinButton1");
         EXPECT_EQ(messages.last(), "선택한 매장이 없습니다.");
+        EXPECT_TRUE(dialog.isVisible());
         test::whenDialogOpens([](QWidget& stores) {
             test::doubleClick(stores, "DBAdvGrid1", 0);
             stores.close();
@@ -277,6 +328,8 @@ TEST(Pickers, GoodsAreFoundByClassNameAndDay)
         delete from pi_master where prod_l2_cd is null;
         update pi_master set reg_dt = '2020-01-01', upd_dt = '2020-01-01';
         update pi_master set upd_dt = now() where prod_nm in ('낙지볶음', '돌솥비빔밥');
+        update pi_master set virtual = 'Y' where prod_nm = '공기밥';
+        update pi_master set mgr_cd = 'M1', use_yn = 'N' where prod_nm = '물냉면';
         update pi_master set prod_l2_cd = null, prod_l3_cd = null where prod_nm = '돌솥비빔밥')");
 
     test::whenDialogOpens([&](QWidget& dialog) {
@@ -312,6 +365,20 @@ TEST(Pickers, GoodsAreFoundByClassNameAndDay)
         test::click(dialog, "BtnOK");
     });
     EXPECT_TRUE(ShowGoodsMultiSelect(list.key(), brand));
+
+    tenant().exec(
+        "insert into erp_goods_list_temp (temp_idx, prod_cd, check_value) select 'colleague', prod_cd, 1 "
+        "from pi_master where store_idx = :brand",
+        {{"brand", brand}});
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_FALSE(test::column(dialog, "DBAdvGrid1", "prod_nm").contains("공기밥")) << "a blank key";
+        test::choose(dialog, "OptionUse", "중지");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "prod_nm"), QStringList({"물냉면", "비빔냉면"}));
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0),
+                  "상품코드 000009|관리코드 M1|상품 명칭 물냉면|판매금액 9,500|사용여부 중지|선택 선택");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowGoodsMultiSelect(list.key(), brand));
 }
 
 TEST(Pickers, DiscountsAreTickedWithinTheirGroup)
@@ -330,6 +397,8 @@ TEST(Pickers, DiscountsAreTickedWithinTheirGroup)
         test::choose(dialog, "OptionDcCode", "개점기념 쿠폰");
         EXPECT_EQ(test::column(dialog, "GridEIEmployee", "check_value_text"), QStringList("선택"));
         test::choose(dialog, "OptionGroupCd", "선택하세요");
+        test::type(dialog, "OptionDcNm", "개점\n");
+        EXPECT_EQ(test::column(dialog, "GridEIEmployee", "dc_nm"), QStringList("개점기념 쿠폰"));
         test::picture(dialog, dialog.objectName());
         test::click(dialog, "BtnCancel");
     });
@@ -377,6 +446,9 @@ TEST(Pickers, TheEmployeeViewOpensOnTheUserGiven)
 TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
 {
     const test::Login login("HEAD");
+    test::addNeighbour(login.database);
+    tenant().exec("update ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null, center_code = null "
+                  "where jaje_name = '차돌박이'");
     QString code, name;
     QStringList all;
     test::whenDialogOpens([&](QWidget& dialog) {
@@ -384,6 +456,11 @@ TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
         EXPECT_EQ(dialog.focusWidget()->objectName(), "OptionJajeNM");
         all = test::column(dialog, "DBAdvGrid1", "JAJE_NAME");
         EXPECT_EQ(all.count("돼지 앞다리살"), 1);
+        EXPECT_EQ(all.count("차돌박이"), 1) << "without smaller classes and centre";
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", all.indexOf("누리된장")),
+                  "자재코드 10014|대분류 김치·장류|중분류 장류|소분류 된장|자재명 누리된장|관리코드 "
+                  "M10014|규격 14kg|출고단위 "
+                  "통|출고중량 14|중량단위 kg|바코드 8800888801148|사용여부 사용|센터 용인물류센터");
         test::choose(dialog, "OptionBrand", "달보드레분식");
         EXPECT_EQ(test::gridOf(dialog).lineCount(), all.size());
         test::click(dialog, "BtnSearch");
@@ -393,6 +470,14 @@ TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
         test::choose(dialog, "OptionJajePI2", "장류");
         test::choose(dialog, "OptionJajePI3", "된장");
         test::click(dialog, "BtnSearch");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "JAJE_NAME"), QStringList("누리된장"));
+        test::choose(dialog, "OptionJajePI1", "선택");
+        test::choose(dialog, "OptionCenter", "김포물류센터");
+        test::click(dialog, "BtnSearch");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "CENTER_NAME").count("김포물류센터"),
+                  test::gridOf(dialog).lineCount());
+        test::choose(dialog, "OptionCenter", "선택하세요");
+        test::type(dialog, "OptionBarcode", "8800888801148\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "JAJE_NAME"), QStringList("누리된장"));
         test::click(dialog, "BtnCancel");
     });
@@ -408,12 +493,13 @@ TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
         test::click(dialog, "BtnOK");
     });
     EXPECT_TRUE(ShowMaterialSelect(code, name));
-    EXPECT_EQ(name, "돼지 앞다리살");
+    EXPECT_EQ(code + ' ' + name, "10001 돼지 앞다리살");
 }
 
 TEST(Pickers, TheGoodsMasterPickerWaitsAndTakesWholeBarcodes)
 {
     const test::Login login("HEAD");
+    test::addNeighbour(login.database);
     tenant().exec(
         "update ecm_jaje_master set barcode_no = case jaje_name when '차돌박이' then '88' else '880' end");
     QString code, name;
@@ -421,6 +507,12 @@ TEST(Pickers, TheGoodsMasterPickerWaitsAndTakesWholeBarcodes)
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 0);
         test::type(dialog, "OptionBarcode", "88\n");
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0),
+                  "상품코드 10003|자재명 차돌박이|바코드 88|관리코드 M10003");
+        test::type(dialog, "OptionBarcode", "");
+        test::type(dialog, "OptionJajeNM", "된장\n");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "JAJE_NAME"), QStringList("누리된장"));
+        test::type(dialog, "OptionJajeNM", "");
         test::choose(dialog, "OptionJajePI1", "육류");
         test::choose(dialog, "OptionJajePI2", "우육");
         test::choose(dialog, "OptionJajePI3", "냉동육");
@@ -441,9 +533,9 @@ TEST(Pickers, MenuItemsAreGoodsOfTwoKinds)
         values ('B', '1', 'a', '01', 'N', 'Y', '1', '1', '2', '3', '1', 0.1), ('B', '2', 'b', '02', 'N', 'N', '3', '1', '2', '3', '2', 500),
                ('B', '3', 'c', '09', 'N', 'Y', '1', null, null, null, '0', 0), ('B', '4', 'd', '01', 'Y', 'Y', '1', null, null, null, '0', 0),
                ('C', '1', 'e', '01', 'N', 'Y', '1', null, null, null, '0', 0);
-        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('B', '1', '대'), ('C', '1', '남의 대');
-        insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm) values ('B', '1', '2', '중'), ('C', '1', '2', '남의 중');
-        insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm) values ('B', '2', '3', '소'), ('C', '2', '3', '남의 소');
+        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('B', '1', '대'), ('B', '9', '다른 대'), ('C', '1', '남의 대');
+        insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm) values ('B', '1', '2', '중'), ('B', '1', '9', '다른 중'), ('C', '1', '2', '남의 중');
+        insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm) values ('B', '2', '3', '소'), ('B', '2', '9', '다른 소'), ('C', '2', '3', '남의 소');
         insert into erp_pisltitem_list_temp (temp_idx, prod_cd, check_value)
         select 'T', prod_cd, 0 from pi_master where store_idx = 'B')");
     test::whenDialogOpens([&](QWidget& dialog) {
@@ -466,6 +558,8 @@ TEST(Pickers, MenuItemsAreGoodsOfTwoKinds)
         EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 1),
                   "상품명 b|대분류 대|중분류 중|소분류 소|사용여부 중지|상품구분 세트상품|과세구분 "
                   "면세|봉사료 500원");
+        test::type(dialog, "OptionGoods", "B\n");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "prod_nm"), QStringList("b"));
         test::click(dialog, "BtnClose");
     });
     EXPECT_FALSE(ShowGoodsSearch("B", ""));

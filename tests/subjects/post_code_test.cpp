@@ -20,7 +20,7 @@ TEST(PostCode, PagesThroughAddressesAndTakesOne)
                                 "</currentPage><countPerPage>98</countPerPage></common>"
                                 "<juso><roadAddr>서울특별시 중구 봄길 " +
                                 page + "</roadAddr><zipNo>0452" + page +
-                                "</zipNo><bdNm>봄 &amp; 빌딩</bdNm></juso></results>";
+                                "</zipNo><admCd>11140</admCd><bdNm>봄 &amp; 빌딩</bdNm></juso></results>";
         socket.write("HTTP/1.1 200 OK\r\nContent-Length: " + QByteArray::number(body.size()) + "\r\n\r\n" +
                      body);
         socket.waitForBytesWritten();

@@ -55,6 +55,9 @@ TEST_F(OrderScreen, EachLoginSeesItsOwn)
     EXPECT_EQ(press("btnBizExcel"), "")
         << "nothing was left out"; // a centre's workbook hides what its screen hides
     EXPECT_EQ(workbook("ECOUNT_(%1)")[0].rows[1].mid(11, 3), QStringList({"0", "0", "0"}));
+    command(Tool::Excel);
+    EXPECT_EQ(workbook("%1_거래명세서")[0].rows[1].mid(6).join('|'),
+              "누리된장|14kg|2|통|28|kg|0|0|0|0|부가세별도");
     become("HEAD");
     BaljuShowMoneyFranchiseOption.set(1);
     list();
@@ -589,6 +592,7 @@ TEST_F(OrderScreen, WritesItsWorkbooks)
     for (const char* button : {"BtnExcelReport", "BtnExcelReportAll", "BtnExcelForPurchase",
                                "BtnExcelReportPurchase", "BtnExcelOutSimpleMode", "BtnExcelOnlyMaster"})
         test::click(screen, button);
+    command(Tool::Excel);
     EXPECT_EQ(messages.texts, QStringList());
 
     auto sheets = workbook("매장수주목록_(%1)");
@@ -623,6 +627,14 @@ TEST_F(OrderScreen, WritesItsWorkbooks)
     EXPECT_EQ(workbook("%1_매장수주목록")[0].rows[0].join('|'), "자재명|자재코드|단위수량|단가");
     EXPECT_EQ(workbook("%1_매장수주목록")[0].rows[1].join('|'), "누리된장|10014|4|0");
     EXPECT_EQ(workbook("수주관리_(%1)")[0].name, "발주목록");
+    sheets = workbook("%1_거래명세서");
+    EXPECT_EQ(sheets[0].rows[0].join('|'),
+              "매장코드|매장명|대분류|중분류|자재코드|바코드|자재명|규격|단위수량|단위|낱개수량|낱개단위|"
+              "단가|금액|부가세|합계|과세구분");
+    EXPECT_EQ(sheets[0].rows[2].mid(2, 5).join('|'), "채소|근채|10010|8800888801100|무");
+    EXPECT_EQ(sheets[0].rows[1].join('|'),
+              "S0001|강남점|김치·장류|장류|10014|8800888801148|누리된장|14kg|4|통|56|kg|0|8000|800|"
+              "8800|부가세별도");
 }
 
 TEST_F(OrderScreen, LinesOfOneMaterialAreCountedInBoxesAtThePriceOfOne)

@@ -1,5 +1,6 @@
 #include "fixture.h"
 #include "platform/office/reader.h"
+#include "support/narrowing.h"
 
 #include <QComboBox>
 #include <QTemporaryDir>
@@ -58,10 +59,9 @@ TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
     const db::Decimal sender = stock(gangnam, paste), receiver = stock("강남역점", paste);
     const QString voucher = enter();
     EXPECT_FALSE(test::find(*screen, "BtnConfirm")->isEnabled());
-    EXPECT_EQ(current().section('|', 2, 8),
-              "기준매장 강남점|이관매장 강남역점|이관상태 이관등록|이관확정일 " +
-                  QDate::currentDate().toString(Qt::ISODate) +
-                  "|매출금액 94,800|부가세 9,480|매출 합계 104,280");
+    EXPECT_EQ(current().section('|', 2), "기준매장 강남점|이관매장 강남역점|이관상태 이관등록|이관확정일 " +
+                                             QDate::currentDate().toString(Qt::ISODate) +
+                                             "|매출금액 94,800|부가세 9,480|매출 합계 104,280|등록자 장서빈");
     EXPECT_EQ(
         test::captioned(*screen, lines, 0),
         "상품명 누리된장|대분류 김치·장류|단위 통|규격 14kg|매입가 38,000|수량 2|매출금액 94,800|부가세 9,480"
@@ -90,6 +90,18 @@ TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
     screen->search();
     press("BtnCancel");
     EXPECT_EQ(stock("강남역점", paste), receiver + 56) << "what has arrived stays";
+
+    test::asMaker(R"(
+        insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date, reg_date)
+        values ('OLD', 'I24010200003', 'I24010200004', 'A', current_date - 8, current_date - 8))");
+    screen->search();
+    EXPECT_EQ(screen->grid().model().find({{"transfer_idx", "OLD"}}), -1) << "of the last seven days";
+    test::click(*screen, "OptionBaljuDate");
+    test::expectNarrowing(*screen, {{"OptionFromStore", "분당", "from_store_nm", {"분당점"}},
+                                    {"OptionToStore", "시청", "to_store_nm", {"수원시청점"}}});
+    test::click(*screen, "OPtionRegDate");
+    screen->search();
+    EXPECT_EQ(screen->grid().model().find({{"transfer_idx", "OLD"}}), -1);
 }
 
 TEST_F(StoreTransfers, ASecondPressMeansNoOtherOne)
@@ -106,32 +118,49 @@ TEST_F(StoreTransfers, ASecondPressMeansNoOtherOne)
 
 TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
 {
-    const QString voucher = enter();
-    const auto stored = [&] {
-        return tenant().value(R"(select concat(sum(unit_qty), ' ', sum(l.total_sum) = min(h.total_sum))
-                                 from erp_store_transfer_list l left join erp_store_transfer h using (transfer_idx)
-                                 where transfer_idx = :key)",
+    test::asMaker(R"(
+        insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date, center_idx, total_sum)
+        values ('OTHER', 'I24010200001', 'I24010200002', 'N', '2020-01-02', '002', 7);
+        insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, unit_qty) values ('OTHER', 'OTHER', '10001', 7))");
+    const auto stored = [](const QString& voucher) {
+        return tenant().value(R"(
+            select concat_ws(' ', h.store_idx, h.to_store_idx, h.center_idx, h.jeonpyo_state, h.trans_date = current_date,
+                             h.money_sum, round(h.tax_sum), round(h.total_sum),
+                             (select string_agg(concat_ws(' ', '+', jaje_code, unit_qty, release_price, tax_sw, buy_price1,
+                                                          money_sum, round(tax_sum), round(total_sum)), ' ')
+                              from erp_store_transfer_list where transfer_idx = :key))
+            from (values (1)) one left join erp_store_transfer h on h.transfer_idx = :key)",
                               {{"key", voucher}});
     };
+    const QString other = stored("OTHER"), voucher = enter();
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "OptionToStore")->isEnabled());
+        EXPECT_EQ(test::find<QLineEdit>(editor, "OptionFromStore")->text(), gangnam);
+        EXPECT_EQ(test::find<QLineEdit>(editor, "OptionToStore")->text(), "강남역점");
         test::typeCell(editor, lines, 0, "unit_qty", "1\b");
         EXPECT_EQ(said() + test::cell(editor, lines, 0, "total_sum"), "0");
-        tenant().exec("update ecm_jaje_master set buy_price1 = 1");
+        tenant().exec("update ecm_jaje_master set buy_price1 = 1, release_price2 = 50000");
         test::inNextDialog([&](QWidget& picker) {
             EXPECT_EQ(test::column(picker, lines, "buy_price1").count("38,000"), 1) << "as it was picked";
             test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", "비빔고추장"), "unit_qty", "3");
+            test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", paste), "unit_qty", "1");
             press("BtnSave", &picker);
         });
         press("BtnInsert", &editor);
         EXPECT_TRUE(test::gridOf(editor, lines).goTo({{"jaje_name", "비빔고추장"}}));
+        EXPECT_EQ(test::captioned(editor, lines, test::gridOf(editor, lines).currentLine()),
+                  "상품명 비빔고추장|대분류 김치·장류|단위 통|규격 14kg|매입가 1|수량 3|"
+                  "매출금액 150,000|부가세 15,000|매출합계 165,000");
         EXPECT_EQ(press("BtnDelete", &editor), "삭제하시겠습니까?");
         EXPECT_EQ(test::column(editor, lines, "jaje_name"), QStringList{paste});
         test::typeCell(editor, lines, 0, "unit_qty", "5");
         press("BtnOK", &editor);
     });
     command(Tool::Save);
-    EXPECT_EQ(stored(), "5 t");
+    const QString saved = stored(voucher);
+    EXPECT_EQ(
+        saved,
+        "I24010200001 I24010200002 001 N t 250000 25000 275000 + 10014 5 50000 0 38000 250000 25000 275000");
     for (const auto& [change, told] : {std::pair("trans_date = trans_date", "다른 사용자가"),
                                        {"jeonpyo_state = 'Y'", "상태가 변경되었습니다."}}) {
         test::inNextDialog([&](QWidget& editor) {
@@ -143,7 +172,7 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
         });
         command(Tool::Save);
     }
-    EXPECT_EQ(stored(), "5 t");
+    EXPECT_EQ(stored(voucher), QString(saved).replace(" N ", " Y "));
     command(Tool::Save);
     EXPECT_EQ(said(), "수정할 수 없는 상태입니다.") << "requested since it was listed";
     screen->search();
@@ -158,10 +187,11 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
     EXPECT_FALSE(screen->grid().goTo({{"transfer_idx", voucher}}));
     goTo("STORE1", voucher);
     command(Tool::Delete);
-    EXPECT_EQ(stored(), " ");
-    EXPECT_EQ(tenant().value(
-                  "select count(*) from erp_store_transfer_list_temp where group_work_idx <> 'colleague'"),
-              "0");
+    EXPECT_EQ(stored(voucher), "");
+    EXPECT_EQ(stored("OTHER"), other);
+    EXPECT_EQ(tenant().value("select string_agg(concat_ws(' ', group_work_idx, jaje_code, unit_qty), ',') "
+                             "from erp_store_transfer_list_temp"),
+              "colleague 10014 99");
 }
 
 TEST_F(StoreTransfers, WhoLooksAfterTheReceiverAloneOnlyConfirms)
