@@ -11,11 +11,13 @@
 #include <gtest/gtest.h>
 #include <QCheckBox>
 #include <QCloseEvent>
+#include <QComboBox>
 #include <QDesktopServices>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
 #include <QMenuBar>
+#include <QTabBar>
 #include <QTcpServer>
 #include <QTcpSocket>
 #include <QTest>
@@ -62,8 +64,11 @@ TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLetters)
         EXPECT_EQ(admin->value("select employee_idx from directory.edm_login where login_idx = :key",
                                {{"key", key}}),
                   GetLoginUserIdx());
+        admin->exec("update directory.edm_login set logout_date = null");
         window.CloseAllMdiChildren(); // the notices
         window.close();
+        EXPECT_EQ(admin->value("select login_idx from directory.edm_login where logout_date is not null"),
+                  key);
         EXPECT_EQ(GetFranchiseIdx(), "");
     }
     EXPECT_EQ(messages.texts, QStringList());
@@ -117,8 +122,8 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
         test::click(dialog, "OKButton");
         EXPECT_EQ(messages.last(), "ID(을)를 확인해주십시오.");
         test::type(dialog, "ID_Edit", "head");
-        test::type(dialog, "Password_Edit", "wrong");
-        test::click(dialog, "OKButton");
+        QTest::keyClick(test::find(dialog, "ID_Edit"), Qt::Key_Enter); // that of the numbers
+        test::keys("wrong\n");
         EXPECT_EQ(messages.last(), "ID 또는 Password(을)를 확인해주십시오.");
         test::type(dialog, "Password_Edit", "demo");
         test::find<QCheckBox>(dialog, "CheckLogPassSave")->setChecked(true);
@@ -136,7 +141,18 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
     EXPECT_FALSE(tenant().isOpen());
     EXPECT_EQ(window.menuBar()->actions().first()->menu()->actions().first()->text(), "로그인");
     test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "ID_Edit")->text(), "head");
         EXPECT_EQ(test::find<QLineEdit>(dialog, "Password_Edit")->text(), "demo");
+        for (const char* box : {"CheckLogIDSave", "CheckLogPassSave"})
+            test::click(dialog, box);
+        test::click(dialog, "CancelButton");
+    });
+    MainMenu::instance().click("MENU_Logon");
+    test::whenDialogOpens([&](QWidget& dialog) {
+        for (const char* edit : {"ID_Edit", "Password_Edit"})
+            EXPECT_EQ(test::find<QLineEdit>(dialog, edit)->text(), "") << edit;
+        for (const char* box : {"CheckLogIDSave", "CheckLogPassSave"})
+            EXPECT_FALSE(test::find<QCheckBox>(dialog, box)->isChecked()) << box;
         test::click(dialog, "CancelButton");
     });
     MainMenu::instance().click("MENU_Logon");
@@ -145,16 +161,22 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
 
 TEST_F(ProgramTest, ARestartKeepsTheUserOnce)
 {
+    int orders = 0;
+    MainMenu::instance().find("MENU_fmStoreBalju")->open = [&] { ++orders; };
     {
         TfmMain window;
         ASSERT_TRUE(window.start({"HEAD", "demo"}));
+        test::choose(window, "OptionMainScreenSize", "1280 * 720");
         KeepLoginForRestart("HEAD", "demo");
         window.close();
+        EXPECT_EQ(orders, 0);
     }
     {
         TfmMain window;
-        ASSERT_TRUE(window.start({}));
+        ASSERT_TRUE(window.start({"cmd_subalju"}));
+        EXPECT_EQ(orders, 1) << "a shortcut leads there";
         EXPECT_EQ(TByteLogin::instance().UserName, "김하늘");
+        EXPECT_EQ(test::find<QComboBox>(window, "OptionMainScreenSize")->currentText(), "1280 * 720");
         window.close();
     }
     TfmMain window;
@@ -276,7 +298,11 @@ TEST_F(ProgramTest, TheNoticesOpenForAllButConsignorsAndThoseBarredFromThem)
     QStringList readers;
     std::vector<MenuItem> items = MainMenu::instance().items();
     MainMenu::instance().find("MENU_fmNotice")->open = [&] { readers += TByteLogin::instance().Login; };
-    for (const char* id : {"HEAD", "CENTER1", "CONSIGN1", "HEADMENU"}) {
+    admin->exec(
+        R"(insert into esc_admin (esc_store_idx, esc_user_idx, esc_menu, esc_fran_or_store, esc_master_or_sub, esc_use_yn)
+                   select franchise_idx, us_idx, 'MENU_fmNotice', '1', 'S', 'N'
+                   from directory.erp_user where us_code = 'CENTER2')");
+    for (const char* id : {"HEAD", "CENTER1", "CENTER2", "CONSIGN1", "HEADMENU"}) {
         TfmMain window;
         ASSERT_TRUE(window.start({id, "demo"}));
         window.close();
@@ -312,11 +338,13 @@ TEST_F(ProgramTest, AFirstScreenThatIsADialogOpensOverTheMainWindow)
 TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
 {
     admin->exec("update erp_store_balju set jeonpyo_state = 'N' where reg_date >= current_date");
-    admin->exec(R"(update erp_store_balju set jeonpyo_state = 'Y', reg_date = current_date + time '09:00'
-        where balju_idx in (select balju_idx from erp_store_balju o
-                            join directory.ecm_store_info s on s.store_idx = o.store_idx
-                            join directory.ecm_brand b on b.brand_idx = s.brand_idx
-                            where b.franchise_idx = 'F11062000001' order by balju_idx limit 3))");
+    admin->exec(R"(
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, center_code, reg_date)
+        values ('1', 'I24010200001', 'Y', '001', current_date), ('2', 'I24010200003', 'Y', '001', now()),
+               ('3', 'I24010200006', 'Y', '002', current_date + time '23:59'),
+               ('CONFIRMED', 'I24010200001', 'A', '001', now()), ('NEIGHBOUR', 'I24010200009', 'Y', '001', now()),
+               ('YESTERDAY', 'I24010200001', 'Y', '001', current_date - interval '1 second'),
+               ('TOMORROW', 'I24010200001', 'Y', '001', current_date + 1))");
     admin->script("update directory.erp_update set version = '9.9' where gubun = '2';"
                   "insert into directory.ess_upgrade (upgrade_type, upgrade_version) values ('2', '9.9')");
     TfmMain window;
@@ -326,14 +354,26 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
         QCoreApplication::processEvents();
         QCoreApplication::processEvents();
     };
+    const auto isWaiting = [&](const char* timer) { return test::find<QTimer>(window, timer)->isActive(); };
+    EXPECT_TRUE(isWaiting("AfterLoginAutoStart"));
     fire("AfterLoginAutoStart");
+    EXPECT_FALSE(isWaiting("AfterLoginAutoStart")) << "it would tell them again and again";
     EXPECT_EQ(messages.texts, QStringList()) << "the franchise has not asked for it";
     NewOrderPopupOption.set(1);
-    fire("AfterLoginAutoStart");
-    EXPECT_EQ(messages.last(), "[ 신규 발주 안내 ]\n\n신규발주가 있습니다.\n전표는 전체 3건 입니다.");
+    TByteLogin& login = TByteLogin::instance();
+    for (const auto& [type, owner, orders] :
+         {std::tuple(ltStore, "I24010200001", ""), {ltFranChise, "001", "2"}, {ltFranChise, "", "3"}}) {
+        login.LoginType = type;
+        login.Kind = type == ltStore ? LoginKind::Store : *owner ? LoginKind::Center : LoginKind::HeadOffice;
+        login.StoreID = owner;
+        messages.texts.clear();
+        fire("AfterLoginAutoStart");
+        EXPECT_EQ(messages.last().section("전표는 전체 ", 1), *orders ? QString(orders) + "건 입니다." : "");
+    }
 
     test::whenDialogOpens([](QWidget& release) { release.close(); });
     fire("CheckMessageTimer");
+    EXPECT_TRUE(isWaiting("CheckMessageTimer")) << "for the next release";
     EXPECT_TRUE(test::find<QLabel>(window, "UpgradeStatusPanel")->property("isAlert").toBool());
     EXPECT_TRUE(test::find<QLabel>(window, "BottomPanelServerTime")
                     ->text()
@@ -341,16 +381,56 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
     window.close();
 }
 
-TEST_F(ProgramTest, TheSaveButtonKeepsItsKeyUnderAnotherCaption)
+TEST_F(ProgramTest, TheToolbarAndTheMenuOfWindowsFollowTheScreenInFront)
 {
     struct Editor : Screen {
-        Editor() { setTools(Tool::Save, "저장"); }
+        Editor(const QString& title, Tools tools, const QString& save)
+        {
+            setWindowTitle(title);
+            setTools(tools, save);
+        }
+        void command(Tool tool) override { given += tool; }
+        QList<Tool> given;
     };
     TfmMain window;
-    openScreen("TfmEditor", [] { return new Editor; });
-    const auto* button = test::find<QToolButton>(window, "SaveTBtn");
-    EXPECT_EQ(button->text(), "저장");
-    EXPECT_EQ(button->shortcut(), QKeySequence(Qt::CTRL | Qt::Key_S));
+    const auto state = [&] {
+        QStringList usable;
+        for (const auto* button : test::find(window, "bsSkinToolBar1")->findChildren<QToolButton*>())
+            if (button->isEnabled()) usable += button->text();
+        return usable.join(' ') + '|' + test::find<QLabel>(window, "MainTitlePanel")->text();
+    };
+    const QString always = "이전화면 다음화면 닫기 ";
+    EXPECT_EQ(state(), always + "SMS충전|");
+    auto* lines = static_cast<Editor*>(
+        openScreen("TfmLines", [] { return new Editor("Lines", Tool::New | Tool::Delete, "수정"); }));
+    auto* editor = static_cast<Editor*>(
+        openScreen("TfmEditor", [] { return new Editor("Editor", Tool::Save, "저장"); }));
+    EXPECT_EQ(state(), always + "저장 SMS충전|Editor");
+    EXPECT_EQ(test::find<QToolButton>(window, "SaveTBtn")->shortcut(), QKeySequence(Qt::CTRL | Qt::Key_S));
+    test::click(window, "SaveTBtn");
+    EXPECT_EQ(editor->given, QList{Tool::Save});
+
+    auto* windows = test::find<QMenu>(*window.menuBar(), "MENU_Windows");
+    emit windows->aboutToShow();
+    QStringList entries;
+    for (const QAction* entry : windows->actions())
+        entries += entry->text() + (entry->isChecked() ? "*" : "");
+    EXPECT_EQ(entries, QStringList({"Lines", "Editor*"}));
+    windows->actions().first()->trigger();
+    EXPECT_EQ(state(), always + "신규 삭제 SMS충전|Lines");
+    for (const char* way : {"NextTbtn", "NextTbtn", "PrevTbtn"})
+        test::click(window, way);
+    EXPECT_EQ(state(), always + "저장 SMS충전|Editor");
+    messages.answers = {2, 2};
+    EXPECT_FALSE(window.close());
+    EXPECT_EQ(messages.last(), "작업화면이 있습니다. 그래도 종료하시겠습니까?");
+    test::click(window, "CloseTBtn");
+    EXPECT_EQ(window.screens(), QList<Screen*>{lines});
+    EXPECT_EQ(state(), always + "신규 삭제 SMS충전|Lines");
+    EXPECT_EQ(test::find<QTabBar>(window, "bsSkinMDITabsBar1")->count(), 1);
+    test::click(window, "CloseTBtn");
+    test::click(window, "CloseTBtn");
+    EXPECT_EQ(messages.last(), "종료하시겠습니까?");
 }
 
 // Stands in for the user's browser.

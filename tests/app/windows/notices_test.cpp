@@ -4,6 +4,7 @@
 #include "common/dm.h"
 #include "platform/secret.h"
 #include "subjects/launchers.h"
+#include "support/captions.h"
 #include "support/file_server.h"
 #include "support/program.h"
 
@@ -130,8 +131,10 @@ TEST(Consents, ArePresentedAndCountedUntilTheyAreGiven)
         const test::Rival rival(login.database,
                                 "select directory.present_consent('I24010225001', 'S', 'I24010200001')");
         EXPECT_TRUE(opens(present, [](QWidget& dialog) {
-            EXPECT_EQ(test::find<QLineEdit>(dialog, "EditTitle")->text(), "발신번호 사전 등록 동의서");
-            EXPECT_TRUE(test::find<QPlainTextEdit>(dialog, "EditText")->isReadOnly());
+            EXPECT_TRUE(test::captioned(dialog).startsWith(
+                "코드 CALLBACK|구분 문자 발송|제목 발신번호 사전 등록 동의서|"));
+            const auto* text = test::find<QPlainTextEdit>(dialog, "EditText");
+            EXPECT_TRUE(text->toPlainText().startsWith("문자는 미리 등록한") && text->isReadOnly());
             EXPECT_TRUE(test::find<QAbstractButton>(dialog, "EditVendor2")->isChecked());
             test::picture(dialog, "consent");
         }));
