@@ -45,21 +45,27 @@ TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLetters)
     admin->script(R"(
         insert into directory.erp_user_info (us_idx, erp_caption, erp_caption_use)
         select us_idx, '쓰지 않음', 'N' from directory.erp_user on conflict do nothing;
-        update directory.edm_store_erp set erp_use = 'N' where erp_store_idx = 'I24010200002')");
+        update directory.edm_store_erp set erp_use = 'N' where erp_store_idx = 'I24010200002';
+        insert into ecm_consignor (franchise_idx, cons_code, cons_name) values ('FX', '001', '남의 업체');
+        insert into ecm_controlcenter (franchise_idx, center_code, center_name) values ('FX', '001', '남의 센터'))");
     for (const Case& c :
-         {Case{"head", LoginKind::HeadOffice, "누리봄에프앤비 DarevODU 외식", 11, "수주 관리"},
-          Case{"HeadBrand", LoginKind::HeadOffice, "누리봄 브랜드팀 DarevODU 외식", 11, "수주 관리"},
-          Case{"STORE1", LoginKind::Store, "강남점 DarevODU 외식", 8, "매장 발주 관리"},
+         {Case{"head", LoginKind::HeadOffice, "누리봄에프앤비 DarevODU 외식", 11, "수주 관리 반품 관리"},
+          Case{"HeadBrand", LoginKind::HeadOffice, "누리봄 브랜드팀 DarevODU 외식", 11,
+               "수주 관리 반품 관리"},
+          Case{"STORE1", LoginKind::Store, "강남점 DarevODU 외식", 8, "매장 발주 관리 반품 등록"},
           Case{"STORE2", LoginKind::Store, "강남역점 DarevODU 외식", 11, ""},
-          Case{"CENTER1", LoginKind::Center, "용인물류센터 DarevODU 외식", 6, "수주 관리"},
+          Case{"CENTER1", LoginKind::Center, "용인물류센터 DarevODU 외식", 6, "수주 관리 반품 관리"},
           Case{"CONSIGN1", LoginKind::Consignor, "새벽들농원 DarevODU 유통", 3, ""}}) {
         TfmMain window;
         ASSERT_TRUE(window.start({c.id, "Demo"})) << c.id;
         EXPECT_EQ(TByteLogin::instance().Kind, c.kind);
         EXPECT_EQ(window.windowTitle(), c.title);
         EXPECT_EQ(window.menuBar()->actions().size(), c.menus) << c.id;
-        const auto* orders = window.findChild<QAction*>("MENU_fmStoreBalju");
-        EXPECT_EQ(orders && orders->isEnabled() ? orders->text() : QString(), c.orders) << c.id;
+        QStringList orders;
+        for (const char* name : {"MENU_fmStoreBalju", "MENU_fmStoreBanpumS"})
+            if (const auto* item = window.findChild<QAction*>(name); item && item->isEnabled())
+                orders += item->text();
+        EXPECT_EQ(orders.join(' '), c.orders) << c.id;
         const QString key = TByteLogin::instance().DBIndex;
         EXPECT_EQ(admin->value("select employee_idx from directory.edm_login where login_idx = :key",
                                {{"key", key}}),
@@ -399,16 +405,16 @@ TEST_F(ProgramTest, TheToolbarAndTheMenuOfWindowsFollowTheScreenInFront)
             if (button->isEnabled()) usable += button->text();
         return usable.join(' ') + '|' + test::find<QLabel>(window, "MainTitlePanel")->text();
     };
-    const QString always = "이전화면 다음화면 닫기 ";
+    const QString always = "이전화면 다음화면 닫기 ", all = "신규 갱신 수정 취소 삭제 미리보기 엑셀출력";
     EXPECT_EQ(state(), always + "SMS충전|");
     auto* lines = static_cast<Editor*>(
-        openScreen("TfmLines", [] { return new Editor("Lines", Tool::New | Tool::Delete, "수정"); }));
-    auto* editor = static_cast<Editor*>(
-        openScreen("TfmEditor", [] { return new Editor("Editor", Tool::Save, "저장"); }));
+        openScreen("TfmLines", [] { return new Editor("Lines", Tools::fromInt(127), "수정"); }));
+    openScreen("TfmEditor", [] { return new Editor("Editor", Tool::Save, "저장"); });
     EXPECT_EQ(state(), always + "저장 SMS충전|Editor");
-    EXPECT_EQ(test::find<QToolButton>(window, "SaveTBtn")->shortcut(), QKeySequence(Qt::CTRL | Qt::Key_S));
-    test::click(window, "SaveTBtn");
-    EXPECT_EQ(editor->given, QList{Tool::Save});
+    QStringList keys;
+    for (const auto* button : test::find(window, "bsSkinToolBar1")->findChildren<QToolButton*>())
+        keys += button->shortcut().toString();
+    EXPECT_EQ(keys.join(' '), "Ctrl+PgUp Ctrl+PgDown Ctrl+W Ctrl+N F5 Ctrl+S Esc Ctrl+Del Ctrl+P Ctrl+E ");
 
     auto* windows = test::find<QMenu>(*window.menuBar(), "MENU_Windows");
     emit windows->aboutToShow();
@@ -417,7 +423,12 @@ TEST_F(ProgramTest, TheToolbarAndTheMenuOfWindowsFollowTheScreenInFront)
         entries += entry->text() + (entry->isChecked() ? "*" : "");
     EXPECT_EQ(entries, QStringList({"Lines", "Editor*"}));
     windows->actions().first()->trigger();
-    EXPECT_EQ(state(), always + "신규 삭제 SMS충전|Lines");
+    EXPECT_EQ(state(), always + all + " SMS충전|Lines");
+    for (const char* button :
+         {"NewTBtn", "OpenTBtn", "SaveTBtn", "CancelTBtn", "DelTBtn", "PrintTBtn", "ExcelTBtn"})
+        test::click(window, button);
+    EXPECT_EQ(lines->given, QList({Tool::New, Tool::Refresh, Tool::Save, Tool::Cancel, Tool::Delete,
+                                   Tool::Preview, Tool::Excel}));
     for (const char* way : {"NextTbtn", "NextTbtn", "PrevTbtn"})
         test::click(window, way);
     EXPECT_EQ(state(), always + "저장 SMS충전|Editor");
@@ -426,7 +437,7 @@ TEST_F(ProgramTest, TheToolbarAndTheMenuOfWindowsFollowTheScreenInFront)
     EXPECT_EQ(messages.last(), "작업화면이 있습니다. 그래도 종료하시겠습니까?");
     test::click(window, "CloseTBtn");
     EXPECT_EQ(window.screens(), QList<Screen*>{lines});
-    EXPECT_EQ(state(), always + "신규 삭제 SMS충전|Lines");
+    EXPECT_EQ(state(), always + all + " SMS충전|Lines");
     EXPECT_EQ(test::find<QTabBar>(window, "bsSkinMDITabsBar1")->count(), 1);
     test::click(window, "CloseTBtn");
     test::click(window, "CloseTBtn");

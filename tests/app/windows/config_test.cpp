@@ -112,6 +112,15 @@ TEST_F(Config, EachRowSavesItsOwnOption)
     test::become(LoginKind::Store, franchise, "I24010200001");
     EXPECT_FALSE(IsBaljuMoneyShown());
     EXPECT_EQ(tenant().value("select concat(:prices::integer, :amounts::integer)"), "01");
+    onPage(Orders, [](QWidget& dialog) {
+        for (const char* button :
+             {"EditOptionWebBalju2", "BtnOptionWebBalju", "EditBaljuQtyType2", "BtnBaljuQtyType"})
+            test::click(dialog, button);
+    });
+    EXPECT_EQ(tenant().value("select string_agg(option_name || ' ' || data_01, ' ' order by option_name) "
+                             "from erp_config_setup where store_idx = 'I24010200001'"),
+              "BALJU_QTY_TYPE_COMMON 2 WEB_BALJU FIRST");
+    EXPECT_EQ(stored("BALJU_QTY_TYPE_COMMON"), "/0") << "the head office keeps its own";
 
     test::become(LoginKind::HeadOffice, "F18031900001"); // its vouchers are always split
     onPage(Orders, [](QWidget& dialog) {

@@ -55,7 +55,10 @@ TEST(MakerNotices, ReachThoseWhomTheyAreMeantFor)
         {"all_yn = 'Y'", "('1', null, 'S', 'N'), ('2', 'I24010200001', null, 'Y')", "OG"},
         {"valid_use_yn = 'Y'", "", ""},
         {"valid_end = '2999-01-01'", "", "OGB"},
-        {"view_type = 'POS'", "", ""},
+        {"use_yn = 'N'", "", ""},
+        {"use_yn = 'Y', delete_yn = 'Y'", "", ""},
+        {"delete_yn = 'N', vendor_idx = 'X'", "", ""},
+        {"vendor_idx = '타른홀트코드', view_type = 'POS'", "", ""},
     };
     test::asMaker(
         R"(insert into directory.erp_notice (en_idx, vendor_idx, view_type, view_kind, use_yn, delete_yn,
@@ -64,6 +67,11 @@ TEST(MakerNotices, ReachThoseWhomTheyAreMeantFor)
     for (const auto& [change, addressees, expected] : cases) {
         test::asMaker(QByteArray("delete from directory.erp_notice_list; update directory.erp_notice set ") +
                       change);
+        test::asMaker(R"(insert into directory.erp_notice_list
+                (en_idx, franchise_idx, gubun, store_idx, fran_store_all_type, store_all_yn)
+            values ('X', 'FX', '1', null, 'A', 'Y'), ('X', 'FX', '2', 'IX', 'A', 'Y'),
+                   ('another', 'F11062000001', '1', null, 'A', 'Y'),
+                   ('another', 'F11062000001', '2', 'I24010200001', 'A', 'Y'))");
         if (*addressees)
             test::asMaker(QByteArray(R"(insert into directory.erp_notice_list
                     (en_idx, franchise_idx, gubun, store_idx, fran_store_all_type, store_all_yn)
@@ -124,9 +132,11 @@ TEST(Consents, ArePresentedAndCountedUntilTheyAreGiven)
                               {{"party", party}});
     };
     const auto present = [] { launch::ShowPendingConsent(nullptr, "CALLBACK"); };
-    test::asMaker(
-        "insert into directory.erp_store_consent_list (consent_idx, g_fsv, fsv_idx, data_info, check_count) "
-        "values ('I24010225001', 'S', 'another', 'N', 5)");
+    test::asMaker(R"(
+        insert into directory.erp_store_consent_list (consent_idx, g_fsv, fsv_idx, data_info, check_count)
+        values ('I24010225001', 'S', 'another', 'N', 5);
+        insert into directory.erp_store_consent (consent_idx, consent_code, g_franchise, g_store, is_popup, use_yn)
+        values ('another', 'another', 'Y', 'Y', 'Y', 'Y'), ('old', 'CALLBACK', 'Y', 'Y', 'Y', 'N'))");
     {
         const test::Rival rival(login.database,
                                 "select directory.present_consent('I24010225001', 'S', 'I24010200001')");
