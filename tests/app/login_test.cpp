@@ -1,3 +1,4 @@
+#include "app/installation.h"
 #include "app/main_window.h"
 #include "common/authentication.h"
 #include "common/dm.h"
@@ -13,6 +14,7 @@
 #include <QCloseEvent>
 #include <QComboBox>
 #include <QDesktopServices>
+#include <QDir>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
@@ -142,7 +144,7 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
     EXPECT_FALSE(saved.contains("demo"));
     EXPECT_EQ(unprotect(saved), "demo");
 
-    MainMenu::instance().click("MENU_Logon");
+    window.findChild<QAction*>("MENU_Logon")->trigger();
     EXPECT_EQ(messages.last(), "김하늘님, 로그아웃하시겠습니까?");
     EXPECT_FALSE(tenant().isOpen());
     EXPECT_EQ(window.menuBar()->actions().first()->menu()->actions().first()->text(), "로그인");
@@ -188,6 +190,24 @@ TEST_F(ProgramTest, ARestartKeepsTheUserOnce)
     TfmMain window;
     test::whenDialogOpens([](QWidget& dialog) { test::click(dialog, "CancelButton"); });
     EXPECT_FALSE(window.start({}));
+}
+
+TEST_F(ProgramTest, TheDesktopGetsOneShortcutWhereItIsWanted)
+{
+    const QByteArray home = qgetenv("HOME");
+    qputenv("HOME", QFile::encodeName(program.folder.path()));
+    const QDir desktop(program.folder.filePath("Desktop"));
+    ASSERT_TRUE(desktop.mkpath("."));
+    const auto shortcuts = [&] {
+        return desktop.entryList(QDir::AllEntries | QDir::System | QDir::NoDotAndDotDot);
+    };
+    InitMainFolders("Unwanted");
+    EXPECT_EQ(shortcuts(), QStringList());
+    TDM::instance().IniInfo.WriteString("SETUP", "MAKE_SHORTCUTLINK", "TRUE");
+    for (const char* title : {"강남점: DarevODU", "Another user"})
+        InitMainFolders(title);
+    EXPECT_EQ(shortcuts(), QStringList("강남점 DarevODU"));
+    qputenv("HOME", home);
 }
 
 TEST_F(ProgramTest, FindsTheDirectoryThatTheWebServerNames)
