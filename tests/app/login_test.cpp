@@ -132,7 +132,7 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
         test::type(dialog, "ID_Edit", "head");
         QTest::keyClick(test::find(dialog, "ID_Edit"), Qt::Key_Enter); // that of the numbers
         test::keys("wrong\n");
-        EXPECT_EQ(messages.last(), "ID 또는 Password(을)를 확인해주십시오.");
+        EXPECT_EQ(messages.texts.mid(1), QStringList("ID 또는 Password(을)를 확인해주십시오."));
         test::type(dialog, "Password_Edit", "demo");
         test::find<QCheckBox>(dialog, "CheckLogPassSave")->setChecked(true);
         test::click(dialog, "OKButton");
@@ -371,8 +371,7 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
                ('CONFIRMED', 'I24010200001', 'A', '001', now()), ('NEIGHBOUR', 'I24010200009', 'Y', '001', now()),
                ('YESTERDAY', 'I24010200001', 'Y', '001', current_date - interval '1 second'),
                ('TOMORROW', 'I24010200001', 'Y', '001', current_date + 1))");
-    admin->script("update directory.erp_update set version = '9.9' where gubun = '2';"
-                  "insert into directory.ess_upgrade (upgrade_type, upgrade_version) values ('2', '9.9')");
+    admin->exec("update directory.erp_update set version = '9.9' where gubun = '2'");
     TfmMain window;
     ASSERT_TRUE(window.start({"HEAD", "demo"}));
     const auto fire = [&](const char* timer) {
@@ -397,6 +396,8 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
         EXPECT_EQ(messages.last().section("전표는 전체 ", 1), *orders ? QString(orders) + "건 입니다." : "");
     }
 
+    fire("CheckMessageTimer"); // nothing is known of that release yet
+    admin->exec("insert into directory.ess_upgrade (upgrade_type, upgrade_version) values ('2', '9.9')");
     test::whenDialogOpens([](QWidget& release) { release.close(); });
     fire("CheckMessageTimer");
     EXPECT_TRUE(isWaiting("CheckMessageTimer")) << "for the next release";
