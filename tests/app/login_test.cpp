@@ -144,7 +144,9 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
     EXPECT_FALSE(saved.contains("demo"));
     EXPECT_EQ(unprotect(saved), "demo");
 
-    window.findChild<QAction*>("MENU_Logon")->trigger();
+    QAction* logout = window.menuBar()->actions().first()->menu()->actions().first();
+    EXPECT_EQ(logout->text(), "로그아웃");
+    logout->trigger();
     EXPECT_EQ(messages.last(), "김하늘님, 로그아웃하시겠습니까?");
     EXPECT_FALSE(tenant().isOpen());
     EXPECT_EQ(window.menuBar()->actions().first()->menu()->actions().first()->text(), "로그인");
@@ -428,6 +430,8 @@ TEST_F(ProgramTest, TheToolbarAndTheMenuOfWindowsFollowTheScreenInFront)
     };
     const QString always = "이전화면 다음화면 닫기 ", all = "신규 갱신 수정 취소 삭제 미리보기 엑셀출력";
     EXPECT_EQ(state(), always + "SMS충전|");
+    test::click(window, "SMSBtn");
+    EXPECT_EQ(messages.texts, QStringList()) << "nobody is logged in";
     auto* lines = static_cast<Editor*>(
         openScreen("TfmLines", [] { return new Editor("Lines", Tools::fromInt(127), "수정"); }));
     openScreen("TfmEditor", [] { return new Editor("Editor", Tool::Save, "저장"); });
@@ -526,6 +530,13 @@ TEST_F(ProgramTest, TheChargePageGetsTheTypedPasswordFromMemory)
     EXPECT_TRUE(page.contains("name=\"UserPwd\" value=\"demo\""));
     EXPECT_TRUE(page.contains("name=\"UserGubun\" value=\"S\""));
     EXPECT_EQ(fetch(address), "refused") << "it is handed out once";
+
+    TByteLogin::instance().LoginType = ltFranChise;
+    test::click(window, "SMSBtn");
+    EXPECT_TRUE(fetch(browser.shown.toString()).contains("name=\"UserGubun\" value=\"F\""));
+    TByteLogin::instance().Login = "강남";
+    test::click(window, "SMSBtn");
+    EXPECT_EQ(messages.last(), "[강남] 한글을 지원하지 않습니다.");
     window.close();
 }
 

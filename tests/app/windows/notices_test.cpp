@@ -11,6 +11,7 @@
 #include <gtest/gtest.h>
 #include <QAbstractButton>
 #include <QBuffer>
+#include <QComboBox>
 #include <QDialog>
 #include <QDir>
 #include <QPlainTextEdit>
@@ -100,12 +101,13 @@ TEST(MakerNotices, ReadAsTheyWereTypedAlsoWithAPictureMissing)
     test::writeFile(files.programFile("Notice/a.png"), png.data());
     test::asMaker(R"(update directory.erp_notice set title_txt = '<i>요금', note_txt = E'1 < 2 & 3\r  끝'
                      where en_idx = 'N24010200001';
-                     insert into directory.erp_notice_add_file (en_idx, ftp_path_name1, ftp_path_name3)
+                     insert into directory.erp_notice_add_file (en_idx, ftp_path_name1, ftp_path_name5)
                      values ('N24010200001', 'Notice\gone.png', 'Notice\a.png'))");
     EXPECT_TRUE(opens([] { launch::ShowMakerNotice("SMS"); },
                       [](QWidget& dialog) {
                           EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "title_txt"),
                                     QStringList({"<i>요금", "강남점 발신번호 확인 요청"}));
+                          EXPECT_EQ(test::find<QComboBox>(dialog, "OptionViewKind")->count(), 5);
                           auto* page = test::find<QTextBrowser>(dialog, "WebBrowser1");
                           EXPECT_TRUE(page->toPlainText().trimmed().startsWith("<i>요금\n1 < 2 & 3\n  끝"))
                               << page->toPlainText().toStdString();
@@ -145,7 +147,9 @@ TEST(Consents, ArePresentedAndCountedUntilTheyAreGiven)
                 "코드 CALLBACK|구분 문자 발송|제목 발신번호 사전 등록 동의서|"));
             const auto* text = test::find<QPlainTextEdit>(dialog, "EditText");
             EXPECT_TRUE(text->toPlainText().startsWith("문자는 미리 등록한") && text->isReadOnly());
-            EXPECT_TRUE(test::find<QAbstractButton>(dialog, "EditVendor2")->isChecked());
+            for (const char* chosen :
+                 {"EditFranchise1", "EditStore1", "EditVendor2", "EditUseYn1", "EditPopup1"})
+                EXPECT_TRUE(test::find<QAbstractButton>(dialog, chosen)->isChecked()) << chosen;
             test::picture(dialog, "consent");
         }));
     }
