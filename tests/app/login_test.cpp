@@ -294,6 +294,7 @@ TEST_F(ProgramTest, AfterASwitchOfAccountsTheChargePageAsksForThePassword)
     const QString member = admin->value("select us_idx from directory.erp_user where us_code = 'MEMBER1'");
     ReLoginAndOpen(member, {});
     QTRY_COMPARE(GetLoginUserIdx(), member);
+    EXPECT_EQ(TByteLogin::instance().Login, "MEMBER1") << "whose account is charged";
     program.database.owner()->exec("insert into directory.msg_smsinfo (smsinfo_idx, user_idx, top_lev_idx) "
                                    "values ('NEW', :user, :franchise)",
                                    {{"user", member}, {"franchise", GetFranchiseIdx()}});

@@ -3,6 +3,7 @@
 #include "common/authentication.h"
 #include "common/dm.h"
 #include "common/login.h"
+#include "components/reg_edit.h"
 #include "support/captions.h"
 #include "support/dialog.h"
 #include "support/file_server.h"
@@ -129,7 +130,12 @@ TEST_F(Update, ANewerVersionStartsTheUpdaterAndEndsTheProgram)
     vouchFor("UpdateV.cab", "something else");
     checkByHand();
     EXPECT_TRUE(std::exchange(messages.texts, {}).last().contains("로그인 후"));
+    const TRkRegEdit shared; // where the updater reads what to replace
+    for (const char* name : {"DAREVODU_PATH", "DAREVODU_FILE"})
+        shared.ExecEraseValue(name);
     EXPECT_TRUE(window.start({"HEAD", "demo"}));
+    EXPECT_EQ(shared.ExecReadString("DAREVODU_PATH") + '/' + shared.ExecReadString("DAREVODU_FILE"),
+              QCoreApplication::applicationFilePath());
     EXPECT_EQ(messages.texts,
               QStringList({"[ERROR] HTTP Exception 업데이트 진행 불가!\n관리자에게 문의하세요.",
                            "업데이트를 진행 할 수 없습니다.\nTarn_Update.exe 파일없음."}));
@@ -227,6 +233,7 @@ TEST_F(Update, AfterADamagedFileTheOldProgramWorksOn)
     });
     EXPECT_TRUE(window.start({"HEAD", "demo"}));
     EXPECT_TRUE(tenant().isOpen());
+    EXPECT_EQ(TByteLogin::instance().Password, "demo") << "to be offered at the next login";
     EXPECT_TRUE(messages.last().contains("체크섬"));
     EXPECT_EQ(test::readFile(ownFile()), "old");
 
