@@ -399,6 +399,7 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
         EXPECT_EQ(messages.last().section("전표는 전체 ", 1), *orders ? QString(orders) + "건 입니다." : "");
     }
 
+    EXPECT_EQ(test::find<QLabel>(window, "BottomPanelVersion")->text(), "Ver " + GetAppVersion());
     fire("CheckMessageTimer"); // nothing is known of that release yet
     admin->exec("insert into directory.ess_upgrade (upgrade_type, upgrade_version) values ('2', '9.9')");
     test::whenDialogOpens([](QWidget& release) { release.close(); });
