@@ -1,3 +1,4 @@
+#include "app/installation.h"
 #include "app/main_window.h"
 #include "common/authentication.h"
 #include "common/dm.h"
@@ -11,11 +12,14 @@
 #include <gtest/gtest.h>
 #include <QCheckBox>
 #include <QCloseEvent>
+#include <QComboBox>
 #include <QDesktopServices>
+#include <QDir>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
 #include <QMenuBar>
+#include <QTabBar>
 #include <QTcpServer>
 #include <QTcpSocket>
 #include <QTest>
@@ -43,27 +47,36 @@ TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLetters)
     admin->script(R"(
         insert into directory.erp_user_info (us_idx, erp_caption, erp_caption_use)
         select us_idx, '쓰지 않음', 'N' from directory.erp_user on conflict do nothing;
-        update directory.edm_store_erp set erp_use = 'N' where erp_store_idx = 'I24010200002')");
+        update directory.edm_store_erp set erp_use = 'N' where erp_store_idx = 'I24010200002';
+        insert into ecm_consignor (franchise_idx, cons_code, cons_name) values ('FX', '001', '남의 업체');
+        insert into ecm_controlcenter (franchise_idx, center_code, center_name) values ('FX', '001', '남의 센터'))");
     for (const Case& c :
-         {Case{"head", LoginKind::HeadOffice, "누리봄에프앤비 DarevODU 외식", 11, "수주 관리"},
-          Case{"HeadBrand", LoginKind::HeadOffice, "누리봄 브랜드팀 DarevODU 외식", 11, "수주 관리"},
-          Case{"STORE1", LoginKind::Store, "강남점 DarevODU 외식", 8, "매장 발주 관리"},
+         {Case{"head", LoginKind::HeadOffice, "누리봄에프앤비 DarevODU 외식", 11, "수주 관리 반품 관리"},
+          Case{"HeadBrand", LoginKind::HeadOffice, "누리봄 브랜드팀 DarevODU 외식", 11,
+               "수주 관리 반품 관리"},
+          Case{"STORE1", LoginKind::Store, "강남점 DarevODU 외식", 8, "매장 발주 관리 반품 등록"},
           Case{"STORE2", LoginKind::Store, "강남역점 DarevODU 외식", 11, ""},
-          Case{"CENTER1", LoginKind::Center, "용인물류센터 DarevODU 외식", 6, "수주 관리"},
+          Case{"CENTER1", LoginKind::Center, "용인물류센터 DarevODU 외식", 6, "수주 관리 반품 관리"},
           Case{"CONSIGN1", LoginKind::Consignor, "새벽들농원 DarevODU 유통", 3, ""}}) {
         TfmMain window;
         ASSERT_TRUE(window.start({c.id, "Demo"})) << c.id;
         EXPECT_EQ(TByteLogin::instance().Kind, c.kind);
         EXPECT_EQ(window.windowTitle(), c.title);
         EXPECT_EQ(window.menuBar()->actions().size(), c.menus) << c.id;
-        const auto* orders = window.findChild<QAction*>("MENU_fmStoreBalju");
-        EXPECT_EQ(orders && orders->isEnabled() ? orders->text() : QString(), c.orders) << c.id;
+        QStringList orders;
+        for (const char* name : {"MENU_fmStoreBalju", "MENU_fmStoreBanpumS"})
+            if (const auto* item = window.findChild<QAction*>(name); item && item->isEnabled())
+                orders += item->text();
+        EXPECT_EQ(orders.join(' '), c.orders) << c.id;
         const QString key = TByteLogin::instance().DBIndex;
         EXPECT_EQ(admin->value("select employee_idx from directory.edm_login where login_idx = :key",
                                {{"key", key}}),
                   GetLoginUserIdx());
+        admin->exec("update directory.edm_login set logout_date = null");
         window.CloseAllMdiChildren(); // the notices
         window.close();
+        EXPECT_EQ(admin->value("select login_idx from directory.edm_login where logout_date is not null"),
+                  key);
         EXPECT_EQ(GetFranchiseIdx(), "");
     }
     EXPECT_EQ(messages.texts, QStringList());
@@ -117,9 +130,9 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
         test::click(dialog, "OKButton");
         EXPECT_EQ(messages.last(), "ID(을)를 확인해주십시오.");
         test::type(dialog, "ID_Edit", "head");
-        test::type(dialog, "Password_Edit", "wrong");
-        test::click(dialog, "OKButton");
-        EXPECT_EQ(messages.last(), "ID 또는 Password(을)를 확인해주십시오.");
+        QTest::keyClick(test::find(dialog, "ID_Edit"), Qt::Key_Enter); // that of the numbers
+        test::keys("wrong\n");
+        EXPECT_EQ(messages.texts.mid(1), QStringList("ID 또는 Password(을)를 확인해주십시오."));
         test::type(dialog, "Password_Edit", "demo");
         test::find<QCheckBox>(dialog, "CheckLogPassSave")->setChecked(true);
         test::click(dialog, "OKButton");
@@ -131,12 +144,25 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
     EXPECT_FALSE(saved.contains("demo"));
     EXPECT_EQ(unprotect(saved), "demo");
 
-    MainMenu::instance().click("MENU_Logon");
+    QAction* logout = window.menuBar()->actions().first()->menu()->actions().first();
+    EXPECT_EQ(logout->text(), "로그아웃");
+    logout->trigger();
     EXPECT_EQ(messages.last(), "김하늘님, 로그아웃하시겠습니까?");
     EXPECT_FALSE(tenant().isOpen());
     EXPECT_EQ(window.menuBar()->actions().first()->menu()->actions().first()->text(), "로그인");
     test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "ID_Edit")->text(), "head");
         EXPECT_EQ(test::find<QLineEdit>(dialog, "Password_Edit")->text(), "demo");
+        for (const char* box : {"CheckLogIDSave", "CheckLogPassSave"})
+            test::click(dialog, box);
+        test::click(dialog, "CancelButton");
+    });
+    MainMenu::instance().click("MENU_Logon");
+    test::whenDialogOpens([&](QWidget& dialog) {
+        for (const char* edit : {"ID_Edit", "Password_Edit"})
+            EXPECT_EQ(test::find<QLineEdit>(dialog, edit)->text(), "") << edit;
+        for (const char* box : {"CheckLogIDSave", "CheckLogPassSave"})
+            EXPECT_FALSE(test::find<QCheckBox>(dialog, box)->isChecked()) << box;
         test::click(dialog, "CancelButton");
     });
     MainMenu::instance().click("MENU_Logon");
@@ -145,21 +171,45 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
 
 TEST_F(ProgramTest, ARestartKeepsTheUserOnce)
 {
+    int orders = 0;
+    MainMenu::instance().find("MENU_fmStoreBalju")->open = [&] { ++orders; };
     {
         TfmMain window;
         ASSERT_TRUE(window.start({"HEAD", "demo"}));
+        test::choose(window, "OptionMainScreenSize", "1280 * 720");
         KeepLoginForRestart("HEAD", "demo");
         window.close();
+        EXPECT_EQ(orders, 0);
     }
     {
         TfmMain window;
-        ASSERT_TRUE(window.start({}));
+        ASSERT_TRUE(window.start({"cmd_subalju"}));
+        EXPECT_EQ(orders, 1) << "a shortcut leads there";
         EXPECT_EQ(TByteLogin::instance().UserName, "김하늘");
+        EXPECT_EQ(test::find<QComboBox>(window, "OptionMainScreenSize")->currentText(), "1280 * 720");
         window.close();
     }
     TfmMain window;
     test::whenDialogOpens([](QWidget& dialog) { test::click(dialog, "CancelButton"); });
     EXPECT_FALSE(window.start({}));
+}
+
+TEST_F(ProgramTest, TheDesktopGetsOneShortcutWhereItIsWanted)
+{
+    const QByteArray home = qgetenv("HOME");
+    qputenv("HOME", QFile::encodeName(program.folder.path()));
+    const QDir desktop(program.folder.filePath("Desktop"));
+    ASSERT_TRUE(desktop.mkpath("."));
+    const auto shortcuts = [&] {
+        return desktop.entryList(QDir::AllEntries | QDir::System | QDir::NoDotAndDotDot);
+    };
+    InitMainFolders("Unwanted");
+    EXPECT_EQ(shortcuts(), QStringList());
+    TDM::instance().IniInfo.WriteString("SETUP", "MAKE_SHORTCUTLINK", "TRUE");
+    for (const char* title : {"강남점: DarevODU", "Another user"})
+        InitMainFolders(title);
+    EXPECT_EQ(shortcuts(), QStringList("강남점 DarevODU"));
+    qputenv("HOME", home);
 }
 
 TEST_F(ProgramTest, FindsTheDirectoryThatTheWebServerNames)
@@ -244,6 +294,7 @@ TEST_F(ProgramTest, AfterASwitchOfAccountsTheChargePageAsksForThePassword)
     const QString member = admin->value("select us_idx from directory.erp_user where us_code = 'MEMBER1'");
     ReLoginAndOpen(member, {});
     QTRY_COMPARE(GetLoginUserIdx(), member);
+    EXPECT_EQ(TByteLogin::instance().Login, "MEMBER1") << "whose account is charged";
     program.database.owner()->exec("insert into directory.msg_smsinfo (smsinfo_idx, user_idx, top_lev_idx) "
                                    "values ('NEW', :user, :franchise)",
                                    {{"user", member}, {"franchise", GetFranchiseIdx()}});
@@ -276,7 +327,11 @@ TEST_F(ProgramTest, TheNoticesOpenForAllButConsignorsAndThoseBarredFromThem)
     QStringList readers;
     std::vector<MenuItem> items = MainMenu::instance().items();
     MainMenu::instance().find("MENU_fmNotice")->open = [&] { readers += TByteLogin::instance().Login; };
-    for (const char* id : {"HEAD", "CENTER1", "CONSIGN1", "HEADMENU"}) {
+    admin->exec(
+        R"(insert into esc_admin (esc_store_idx, esc_user_idx, esc_menu, esc_fran_or_store, esc_master_or_sub, esc_use_yn)
+                   select franchise_idx, us_idx, 'MENU_fmNotice', '1', 'S', 'N'
+                   from directory.erp_user where us_code = 'CENTER2')");
+    for (const char* id : {"HEAD", "CENTER1", "CENTER2", "CONSIGN1", "HEADMENU"}) {
         TfmMain window;
         ASSERT_TRUE(window.start({id, "demo"}));
         window.close();
@@ -312,13 +367,14 @@ TEST_F(ProgramTest, AFirstScreenThatIsADialogOpensOverTheMainWindow)
 TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
 {
     admin->exec("update erp_store_balju set jeonpyo_state = 'N' where reg_date >= current_date");
-    admin->exec(R"(update erp_store_balju set jeonpyo_state = 'Y', reg_date = current_date + time '09:00'
-        where balju_idx in (select balju_idx from erp_store_balju o
-                            join directory.ecm_store_info s on s.store_idx = o.store_idx
-                            join directory.ecm_brand b on b.brand_idx = s.brand_idx
-                            where b.franchise_idx = 'F11062000001' order by balju_idx limit 3))");
-    admin->script("update directory.erp_update set version = '9.9' where gubun = '2';"
-                  "insert into directory.ess_upgrade (upgrade_type, upgrade_version) values ('2', '9.9')");
+    admin->exec(R"(
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, center_code, reg_date)
+        values ('1', 'I24010200001', 'Y', '001', current_date), ('2', 'I24010200003', 'Y', '001', now()),
+               ('3', 'I24010200006', 'Y', '002', current_date + time '23:59'),
+               ('CONFIRMED', 'I24010200001', 'A', '001', now()), ('NEIGHBOUR', 'I24010200009', 'Y', '001', now()),
+               ('YESTERDAY', 'I24010200001', 'Y', '001', current_date - interval '1 second'),
+               ('TOMORROW', 'I24010200001', 'Y', '001', current_date + 1))");
+    admin->exec("update directory.erp_update set version = '9.9' where gubun = '2'");
     TfmMain window;
     ASSERT_TRUE(window.start({"HEAD", "demo"}));
     const auto fire = [&](const char* timer) {
@@ -326,14 +382,29 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
         QCoreApplication::processEvents();
         QCoreApplication::processEvents();
     };
+    const auto isWaiting = [&](const char* timer) { return test::find<QTimer>(window, timer)->isActive(); };
+    EXPECT_TRUE(isWaiting("AfterLoginAutoStart"));
     fire("AfterLoginAutoStart");
+    EXPECT_FALSE(isWaiting("AfterLoginAutoStart")) << "it would tell them again and again";
     EXPECT_EQ(messages.texts, QStringList()) << "the franchise has not asked for it";
     NewOrderPopupOption.set(1);
-    fire("AfterLoginAutoStart");
-    EXPECT_EQ(messages.last(), "[ 신규 발주 안내 ]\n\n신규발주가 있습니다.\n전표는 전체 3건 입니다.");
+    TByteLogin& login = TByteLogin::instance();
+    for (const auto& [type, owner, orders] :
+         {std::tuple(ltStore, "I24010200001", ""), {ltFranChise, "001", "2"}, {ltFranChise, "", "3"}}) {
+        login.LoginType = type;
+        login.Kind = type == ltStore ? LoginKind::Store : *owner ? LoginKind::Center : LoginKind::HeadOffice;
+        login.StoreID = owner;
+        messages.texts.clear();
+        fire("AfterLoginAutoStart");
+        EXPECT_EQ(messages.last().section("전표는 전체 ", 1), *orders ? QString(orders) + "건 입니다." : "");
+    }
 
+    EXPECT_EQ(test::find<QLabel>(window, "BottomPanelVersion")->text(), "Ver " + GetAppVersion());
+    fire("CheckMessageTimer"); // nothing is known of that release yet
+    admin->exec("insert into directory.ess_upgrade (upgrade_type, upgrade_version) values ('2', '9.9')");
     test::whenDialogOpens([](QWidget& release) { release.close(); });
     fire("CheckMessageTimer");
+    EXPECT_TRUE(isWaiting("CheckMessageTimer")) << "for the next release";
     EXPECT_TRUE(test::find<QLabel>(window, "UpgradeStatusPanel")->property("isAlert").toBool());
     EXPECT_TRUE(test::find<QLabel>(window, "BottomPanelServerTime")
                     ->text()
@@ -341,16 +412,63 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
     window.close();
 }
 
-TEST_F(ProgramTest, TheSaveButtonKeepsItsKeyUnderAnotherCaption)
+TEST_F(ProgramTest, TheToolbarAndTheMenuOfWindowsFollowTheScreenInFront)
 {
     struct Editor : Screen {
-        Editor() { setTools(Tool::Save, "저장"); }
+        Editor(const QString& title, Tools tools, const QString& save)
+        {
+            setWindowTitle(title);
+            setTools(tools, save);
+        }
+        void command(Tool tool) override { given += tool; }
+        QList<Tool> given;
     };
     TfmMain window;
-    openScreen("TfmEditor", [] { return new Editor; });
-    const auto* button = test::find<QToolButton>(window, "SaveTBtn");
-    EXPECT_EQ(button->text(), "저장");
-    EXPECT_EQ(button->shortcut(), QKeySequence(Qt::CTRL | Qt::Key_S));
+    const auto state = [&] {
+        QStringList usable;
+        for (const auto* button : test::find(window, "bsSkinToolBar1")->findChildren<QToolButton*>())
+            if (button->isEnabled()) usable += button->text();
+        return usable.join(' ') + '|' + test::find<QLabel>(window, "MainTitlePanel")->text();
+    };
+    const QString always = "이전화면 다음화면 닫기 ", all = "신규 갱신 수정 취소 삭제 미리보기 엑셀출력";
+    EXPECT_EQ(state(), always + "SMS충전|");
+    test::click(window, "SMSBtn");
+    EXPECT_EQ(messages.texts, QStringList()) << "nobody is logged in";
+    auto* lines = static_cast<Editor*>(
+        openScreen("TfmLines", [] { return new Editor("Lines", Tools::fromInt(127), "수정"); }));
+    openScreen("TfmEditor", [] { return new Editor("Editor", Tool::Save, "저장"); });
+    EXPECT_EQ(state(), always + "저장 SMS충전|Editor");
+    QStringList keys;
+    for (const auto* button : test::find(window, "bsSkinToolBar1")->findChildren<QToolButton*>())
+        keys += button->shortcut().toString();
+    EXPECT_EQ(keys.join(' '), "Ctrl+PgUp Ctrl+PgDown Ctrl+W Ctrl+N F5 Ctrl+S Esc Ctrl+Del Ctrl+P Ctrl+E ");
+
+    auto* windows = test::find<QMenu>(*window.menuBar(), "MENU_Windows");
+    emit windows->aboutToShow();
+    QStringList entries;
+    for (const QAction* entry : windows->actions())
+        entries += entry->text() + (entry->isChecked() ? "*" : "");
+    EXPECT_EQ(entries, QStringList({"Lines", "Editor*"}));
+    windows->actions().first()->trigger();
+    EXPECT_EQ(state(), always + all + " SMS충전|Lines");
+    for (const char* button :
+         {"NewTBtn", "OpenTBtn", "SaveTBtn", "CancelTBtn", "DelTBtn", "PrintTBtn", "ExcelTBtn"})
+        test::click(window, button);
+    EXPECT_EQ(lines->given, QList({Tool::New, Tool::Refresh, Tool::Save, Tool::Cancel, Tool::Delete,
+                                   Tool::Preview, Tool::Excel}));
+    for (const char* way : {"NextTbtn", "NextTbtn", "PrevTbtn"})
+        test::click(window, way);
+    EXPECT_EQ(state(), always + "저장 SMS충전|Editor");
+    messages.answers = {2, 2};
+    EXPECT_FALSE(window.close());
+    EXPECT_EQ(messages.last(), "작업화면이 있습니다. 그래도 종료하시겠습니까?");
+    test::click(window, "CloseTBtn");
+    EXPECT_EQ(window.screens(), QList<Screen*>{lines});
+    EXPECT_EQ(state(), always + all + " SMS충전|Lines");
+    EXPECT_EQ(test::find<QTabBar>(window, "bsSkinMDITabsBar1")->count(), 1);
+    test::click(window, "CloseTBtn");
+    test::click(window, "CloseTBtn");
+    EXPECT_EQ(messages.last(), "종료하시겠습니까?");
 }
 
 // Stands in for the user's browser.
@@ -414,6 +532,13 @@ TEST_F(ProgramTest, TheChargePageGetsTheTypedPasswordFromMemory)
     EXPECT_TRUE(page.contains("name=\"UserPwd\" value=\"demo\""));
     EXPECT_TRUE(page.contains("name=\"UserGubun\" value=\"S\""));
     EXPECT_EQ(fetch(address), "refused") << "it is handed out once";
+
+    TByteLogin::instance().LoginType = ltFranChise;
+    test::click(window, "SMSBtn");
+    EXPECT_TRUE(fetch(browser.shown.toString()).contains("name=\"UserGubun\" value=\"F\""));
+    TByteLogin::instance().Login = "강남";
+    test::click(window, "SMSBtn");
+    EXPECT_EQ(messages.last(), "[강남] 한글을 지원하지 않습니다.");
     window.close();
 }
 

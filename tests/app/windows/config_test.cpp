@@ -6,6 +6,7 @@
 #include "common/main_menu.h"
 #include "common/options.h"
 #include "common/ordering/goods_payment.h"
+#include "support/captions.h"
 #include "support/program.h"
 
 #include <gtest/gtest.h>
@@ -111,6 +112,22 @@ TEST_F(Config, EachRowSavesItsOwnOption)
     test::become(LoginKind::Store, franchise, "I24010200001");
     EXPECT_FALSE(IsBaljuMoneyShown());
     EXPECT_EQ(tenant().value("select concat(:prices::integer, :amounts::integer)"), "01");
+    onPage(Orders, [](QWidget& dialog) {
+        for (const char* button :
+             {"EditOptionWebBalju2", "BtnOptionWebBalju", "EditBaljuQtyType2", "BtnBaljuQtyType"})
+            test::click(dialog, button);
+    });
+    EXPECT_EQ(tenant().value("select string_agg(option_name || ' ' || data_01, ' ' order by option_name) "
+                             "from erp_config_setup where store_idx = 'I24010200001'"),
+              "BALJU_QTY_TYPE_COMMON 2 WEB_BALJU FIRST");
+    EXPECT_EQ(stored("BALJU_QTY_TYPE_COMMON"), "/0") << "the head office keeps its own";
+
+    test::become(LoginKind::HeadOffice, "F18031900001"); // its vouchers are always split
+    onPage(Orders, [](QWidget& dialog) {
+        for (const char* button : {"BtnBaljuCenterType", "BtnBaljuJajeType"})
+            EXPECT_FALSE(test::find(dialog, button)->isEnabled()) << button;
+        EXPECT_TRUE(test::find(dialog, "BtnBaljuFormTypeStore")->isEnabled());
+    });
 }
 
 TEST_F(Config, APageShowsWhatOthersSavedAndAnUnknownCodeCanBeReplaced)
@@ -179,8 +196,9 @@ TEST_F(Config, TicksGovernTheirOwnBoxes)
     onPage(Orders, [&](QWidget& dialog) {
         EXPECT_EQ(stored("IPGO_EMAIL"), "N/");
         EXPECT_EQ(stored("BALJU_LIMIT_MIN_SUM_MONEY"), "");
+        for (const char* box : {"EditIpGoEmailName", "EditBaljuLimitMinTotalSumMoney"})
+            EXPECT_TRUE(test::find<QLineEdit>(dialog, box)->isReadOnly()) << box;
         test::click(dialog, "EditBaljuLimitMinTotalSumUseYn");
-        EXPECT_TRUE(test::find<QLineEdit>(dialog, "EditIpGoEmailName")->isReadOnly());
         test::type(dialog, "EditBaljuLimitMinTotalSumMoney", "50,000");
         test::click(dialog, "BtnBaljuLimitMinTotalSum");
         test::click(dialog, "EditIpGoEmailUseYN");
@@ -236,9 +254,25 @@ TEST_F(Config, AnIncompleteContractIsSavedOnlyAfterAYes)
         EXPECT_FALSE(IsGoodsPaymentEnabled());
         test::click(dialog, "BtnOptionKSANP");
         EXPECT_EQ(GetGoodsPaymentSettings(GetFranchiseIdx()), (GoodsPaymentSettings{true, "누리봄", "", ""}));
-        test::type(dialog, "EditOptionKSANPCompNo", "4711");
-        test::type(dialog, "EditOptionKSANPBankKey", "7");
+        messages.texts.clear();
+        const std::pair<const char*, const char*> contract[] = {{"EditOptionKSANPCompNo", "4711"},
+                                                                {"EditOptionKSANPBankKey", "7"},
+                                                                {"EditOptionKSANPCompName", "누리봄"}};
+        for (const auto& [box, text] : contract)
+            test::type(dialog, box, text);
+        for (const auto& [box, text] : contract) {
+            test::type(dialog, box, "");
+            test::click(dialog, "BtnOptionKSANP");
+            EXPECT_EQ(std::exchange(messages.texts, {}).size(), 1) << box;
+            test::type(dialog, box, text);
+        }
         test::click(dialog, "BtnOptionKSANP");
+        EXPECT_EQ(messages.texts, QStringList());
+    });
+    onPage(GoodsPayment, [&](QWidget& dialog) {
+        EXPECT_TRUE(isChecked(dialog, "EditOptionKSANP2"));
+        EXPECT_EQ(test::captioned(*test::find<QTabWidget>(dialog, "PageControl1")->currentWidget()),
+                  "계약회사명 누리봄|고유관리코드 4711|고유계좌코드 7");
     });
     EXPECT_EQ(GetGoodsPaymentSettings(GetFranchiseIdx()),
               (GoodsPaymentSettings{true, "누리봄", "4711", "7"}));
@@ -313,6 +347,15 @@ TEST(ConfigOfLogins, TheChosenFirstScreenOpensAtTheNextLogin)
     int opened = 0;
     MenuItem* item = MainMenu::instance().find("MENU_fmSaleInquiryForToday");
     item->open = [&] { ++opened; };
+    program.database.owner()->exec(R"(
+        insert into directory.erp_user_info (us_idx, erp_login_first_sub_menu, erp_login_first_use)
+        select us_idx, 'MENU_fmNotice', 'Y' from directory.erp_user where us_code = 'STORE2')");
+    const auto stored = [] {
+        return tenant().value(R"(
+            select string_agg(concat_ws(' ', us_code, erp_caption_use, erp_login_first_menu, erp_login_first_sub_menu,
+                                        erp_login_first_use), '|' order by us_code)
+            from directory.erp_user_info join directory.erp_user using (us_idx) where us_code ^@ 'STORE')");
+    };
     TfmMain window;
     ASSERT_TRUE(window.start({"STORE1", "demo"}));
     onPage(General, [&](QWidget& dialog) {
@@ -325,13 +368,23 @@ TEST(ConfigOfLogins, TheChosenFirstScreenOpensAtTheNextLogin)
         test::click(dialog, "FormScaleUse");
         test::click(dialog, "BtnFormScaleUse");
     });
+    EXPECT_EQ(program.messages.texts.size(), 1) << "all is saved";
     EXPECT_TRUE(ReadScaleOption());
+    EXPECT_EQ(stored(), "STORE1 N N48 MENU_fmSaleInquiryForToday Y|STORE2 N MENU_fmNotice Y");
     window.DoLogonLogoff();
-    ASSERT_TRUE(window.start({"STORE1", "demo"}));
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::type(dialog, "ID_Edit", "STORE1");
+        test::type(dialog, "Password_Edit", "demo\n");
+    });
+    window.DoLogonLogoff();
+    EXPECT_EQ(window.windowTitle(), "강남점 DarevODU 외식");
     EXPECT_EQ(opened, 1);
     onPage(General, [&](QWidget& dialog) {
         EXPECT_TRUE(isChecked(dialog, "MenuUseYn"));
         EXPECT_EQ(test::find<QComboBox>(dialog, "MenuListName")->currentText(), item->caption);
+        test::click(dialog, "MenuUseYn");
+        test::click(dialog, "BtnLoginFirstForm");
     });
+    EXPECT_EQ(stored(), "STORE1 N N48 MENU_fmSaleInquiryForToday N|STORE2 N MENU_fmNotice Y");
     window.close();
 }

@@ -4,12 +4,14 @@
 #include "common/dm.h"
 #include "platform/secret.h"
 #include "subjects/launchers.h"
+#include "support/captions.h"
 #include "support/file_server.h"
 #include "support/program.h"
 
 #include <gtest/gtest.h>
 #include <QAbstractButton>
 #include <QBuffer>
+#include <QComboBox>
 #include <QDialog>
 #include <QDir>
 #include <QPlainTextEdit>
@@ -54,7 +56,10 @@ TEST(MakerNotices, ReachThoseWhomTheyAreMeantFor)
         {"all_yn = 'Y'", "('1', null, 'S', 'N'), ('2', 'I24010200001', null, 'Y')", "OG"},
         {"valid_use_yn = 'Y'", "", ""},
         {"valid_end = '2999-01-01'", "", "OGB"},
-        {"view_type = 'POS'", "", ""},
+        {"use_yn = 'N'", "", ""},
+        {"use_yn = 'Y', delete_yn = 'Y'", "", ""},
+        {"delete_yn = 'N', vendor_idx = 'X'", "", ""},
+        {"vendor_idx = '타른홀트코드', view_type = 'POS'", "", ""},
     };
     test::asMaker(
         R"(insert into directory.erp_notice (en_idx, vendor_idx, view_type, view_kind, use_yn, delete_yn,
@@ -63,6 +68,11 @@ TEST(MakerNotices, ReachThoseWhomTheyAreMeantFor)
     for (const auto& [change, addressees, expected] : cases) {
         test::asMaker(QByteArray("delete from directory.erp_notice_list; update directory.erp_notice set ") +
                       change);
+        test::asMaker(R"(insert into directory.erp_notice_list
+                (en_idx, franchise_idx, gubun, store_idx, fran_store_all_type, store_all_yn)
+            values ('X', 'FX', '1', null, 'A', 'Y'), ('X', 'FX', '2', 'IX', 'A', 'Y'),
+                   ('another', 'F11062000001', '1', null, 'A', 'Y'),
+                   ('another', 'F11062000001', '2', 'I24010200001', 'A', 'Y'))");
         if (*addressees)
             test::asMaker(QByteArray(R"(insert into directory.erp_notice_list
                     (en_idx, franchise_idx, gubun, store_idx, fran_store_all_type, store_all_yn)
@@ -91,12 +101,13 @@ TEST(MakerNotices, ReadAsTheyWereTypedAlsoWithAPictureMissing)
     test::writeFile(files.programFile("Notice/a.png"), png.data());
     test::asMaker(R"(update directory.erp_notice set title_txt = '<i>요금', note_txt = E'1 < 2 & 3\r  끝'
                      where en_idx = 'N24010200001';
-                     insert into directory.erp_notice_add_file (en_idx, ftp_path_name1, ftp_path_name3)
+                     insert into directory.erp_notice_add_file (en_idx, ftp_path_name1, ftp_path_name5)
                      values ('N24010200001', 'Notice\gone.png', 'Notice\a.png'))");
     EXPECT_TRUE(opens([] { launch::ShowMakerNotice("SMS"); },
                       [](QWidget& dialog) {
                           EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "title_txt"),
                                     QStringList({"<i>요금", "강남점 발신번호 확인 요청"}));
+                          EXPECT_EQ(test::find<QComboBox>(dialog, "OptionViewKind")->count(), 5);
                           auto* page = test::find<QTextBrowser>(dialog, "WebBrowser1");
                           EXPECT_TRUE(page->toPlainText().trimmed().startsWith("<i>요금\n1 < 2 & 3\n  끝"))
                               << page->toPlainText().toStdString();
@@ -123,16 +134,22 @@ TEST(Consents, ArePresentedAndCountedUntilTheyAreGiven)
                               {{"party", party}});
     };
     const auto present = [] { launch::ShowPendingConsent(nullptr, "CALLBACK"); };
-    test::asMaker(
-        "insert into directory.erp_store_consent_list (consent_idx, g_fsv, fsv_idx, data_info, check_count) "
-        "values ('I24010225001', 'S', 'another', 'N', 5)");
+    test::asMaker(R"(
+        insert into directory.erp_store_consent_list (consent_idx, g_fsv, fsv_idx, data_info, check_count)
+        values ('I24010225001', 'S', 'another', 'N', 5);
+        insert into directory.erp_store_consent (consent_idx, consent_code, g_franchise, g_store, is_popup, use_yn)
+        values ('another', 'another', 'Y', 'Y', 'Y', 'Y'), ('old', 'CALLBACK', 'Y', 'Y', 'Y', 'N'))");
     {
         const test::Rival rival(login.database,
                                 "select directory.present_consent('I24010225001', 'S', 'I24010200001')");
         EXPECT_TRUE(opens(present, [](QWidget& dialog) {
-            EXPECT_EQ(test::find<QLineEdit>(dialog, "EditTitle")->text(), "발신번호 사전 등록 동의서");
-            EXPECT_TRUE(test::find<QPlainTextEdit>(dialog, "EditText")->isReadOnly());
-            EXPECT_TRUE(test::find<QAbstractButton>(dialog, "EditVendor2")->isChecked());
+            EXPECT_TRUE(test::captioned(dialog).startsWith(
+                "코드 CALLBACK|구분 문자 발송|제목 발신번호 사전 등록 동의서|"));
+            const auto* text = test::find<QPlainTextEdit>(dialog, "EditText");
+            EXPECT_TRUE(text->toPlainText().startsWith("문자는 미리 등록한") && text->isReadOnly());
+            for (const char* chosen :
+                 {"EditFranchise1", "EditStore1", "EditVendor2", "EditUseYn1", "EditPopup1"})
+                EXPECT_TRUE(test::find<QAbstractButton>(dialog, chosen)->isChecked()) << chosen;
             test::picture(dialog, "consent");
         }));
     }

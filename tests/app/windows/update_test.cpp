@@ -3,6 +3,8 @@
 #include "common/authentication.h"
 #include "common/dm.h"
 #include "common/login.h"
+#include "components/reg_edit.h"
+#include "support/captions.h"
 #include "support/dialog.h"
 #include "support/file_server.h"
 #include "support/program.h"
@@ -12,6 +14,7 @@
 #include <QDialog>
 #include <QLabel>
 #include <QListWidget>
+#include <QPlainTextEdit>
 #include <QSemaphore>
 #include <QTest>
 #include <QVersionNumber>
@@ -36,6 +39,12 @@ class Update : public testing::Test {
     {
         useServer(files.access().webAddress);
         ProgramUpdate::patienceAtLogin = ProgramUpdate::patienceByHand = 600'000; // the machine may be busy
+        maker->script(R"(
+            insert into directory.erp_update (gubun, version) values ('1', '9.9');
+            update directory.erp_update set version = version where gubun = '2'; -- it comes second now
+            insert into directory.ess_upgrade (upgrade_type, upgrade_version, upgrade_title, upgrade_note, upgrade_create_date)
+            values ('1', '9.9', '다른 프로그램', '', now() + interval '2 days'),
+                   ('2', '9.9', '새 기능', '엑셀 출력', now() + interval '1 day'))");
     }
     static void useServer(const QString& address)
     {
@@ -62,7 +71,7 @@ class Update : public testing::Test {
                                        test::sha256(promised).toLatin1() + " /new/notes.txt\n";
         publish("new/info.inf", information);
         vouchFor("info.inf", information);
-        maker->exec("update directory.erp_update set update_info_path = :path",
+        maker->exec("update directory.erp_update set update_info_path = :path where gubun = '2'",
                     {{"path", files.access().webAddress + "/new/info.inf"}});
         test::writeFile(ownFile(), "old");
         QFile::setPermissions(ownFile(), QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
@@ -121,7 +130,12 @@ TEST_F(Update, ANewerVersionStartsTheUpdaterAndEndsTheProgram)
     vouchFor("UpdateV.cab", "something else");
     checkByHand();
     EXPECT_TRUE(std::exchange(messages.texts, {}).last().contains("로그인 후"));
+    const TRkRegEdit shared; // where the updater reads what to replace
+    for (const char* name : {"DAREVODU_PATH", "DAREVODU_FILE"})
+        shared.ExecEraseValue(name);
     EXPECT_TRUE(window.start({"HEAD", "demo"}));
+    EXPECT_EQ(shared.ExecReadString("DAREVODU_PATH") + '/' + shared.ExecReadString("DAREVODU_FILE"),
+              QCoreApplication::applicationFilePath());
     EXPECT_EQ(messages.texts,
               QStringList({"[ERROR] HTTP Exception 업데이트 진행 불가!\n관리자에게 문의하세요.",
                            "업데이트를 진행 할 수 없습니다.\nTarn_Update.exe 파일없음."}));
@@ -156,6 +170,8 @@ TEST_F(Update, ASilentServerIsGivenUpAndWithoutAnAddressNobodyIsAsked)
 {
     useServer({});
     ASSERT_TRUE(window.start({"HEAD", "demo"}));
+    checkByHand();
+    EXPECT_EQ(messages.last(), "업데이트 서버가 설정되지 않았습니다.");
     window.DoLogonLogoff();
     EXPECT_EQ(errorLog(), "");
 
@@ -175,6 +191,8 @@ TEST_F(Update, WithoutTheVersionFileTheProgramReplacesItselfAndComesBackLoggedIn
     publishRelease("new");
     test::whenDialogOpens([](QWidget& dialog) {
         EXPECT_FALSE(dialog.close());
+        EXPECT_EQ(test::find<QPlainTextEdit>(dialog, "UpgradeNote")->toPlainText(),
+                  "Version : 9.9\n\n제목 : 새 기능\n\n내용 : 엑셀 출력");
         test::picture(dialog, "upgrade");
         test::click(dialog, "BtnStart");
         EXPECT_EQ(test::find<QListWidget>(dialog, "ProgressList")->count(), 6);
@@ -215,6 +233,7 @@ TEST_F(Update, AfterADamagedFileTheOldProgramWorksOn)
     });
     EXPECT_TRUE(window.start({"HEAD", "demo"}));
     EXPECT_TRUE(tenant().isOpen());
+    EXPECT_EQ(TByteLogin::instance().Password, "demo") << "to be offered at the next login";
     EXPECT_TRUE(messages.last().contains("체크섬"));
     EXPECT_EQ(test::readFile(ownFile()), "old");
 
@@ -234,6 +253,7 @@ TEST_F(Update, AfterADamagedFileTheOldProgramWorksOn)
     checkByHand();
     EXPECT_EQ(messages.last(), "업데이트 서버에 연결할 수 없습니다.");
     maker->exec("update directory.erp_update set update_info_path = null");
+    useServer("http://255.255.255.255"); // nobody can be there
     checkByHand();
     EXPECT_TRUE(errorLog().contains("port 8012")) << errorLog().toStdString(); // the usual place
 }
@@ -294,34 +314,29 @@ TEST_F(Update, TheInformationAndItsFilesMayLieBehindALogin)
 
 TEST_F(Update, AReleaseIsAnnouncedOnceUntilACheckByHand)
 {
-    maker->script(R"(
-        insert into directory.erp_update (gubun) values ('1');
-        update directory.erp_update set version = '9.9';
-        insert into directory.ess_upgrade (upgrade_type, upgrade_version, upgrade_title)
-        values ('1', '9.9', '다른 프로그램'), ('2', '9.9', '새 기능'))");
+    maker->exec("update directory.erp_update set version = '9.9'");
     publish(versionFile, versionLine(0));
     const auto announced = [&] {
-        QString title;
+        QString text;
         const QPointer<QTimer> waiting = test::whenDialogOpens([&](QWidget& box) {
-            title = test::find<QLineEdit>(box, "EditTitle")->text();
-            EXPECT_EQ(test::find<QLineEdit>(box, "EditOldVersion")->text(), GetAppVersion());
-            EXPECT_EQ(test::find<QLineEdit>(box, "EditNewVersion")->text(), "9.9");
+            text = test::captioned(box) + '|' + test::find<QPlainTextEdit>(box, "EditNote")->toPlainText();
             test::picture(box, "release");
             box.close();
         });
         QMetaObject::invokeMethod(test::find<QTimer>(window, "CheckMessageTimer"), "timeout");
         delete waiting;
-        return title;
+        return text;
     };
+    const QString release = "현재버젼 " + GetAppVersion() + "|변경버젼 9.9|제목 새 기능|엑셀 출력";
     ASSERT_TRUE(window.start({"HEAD", "demo"}));
-    EXPECT_EQ(announced(), "새 기능");
+    EXPECT_EQ(announced(), release);
     window.DoLogonLogoff();
     ASSERT_TRUE(window.start({"CENTER1", "demo"}));
     EXPECT_EQ(announced(), "");
     checkByHand();
     EXPECT_EQ(messages.last(), "최신 버젼을 사용하고 있습니다.");
     EXPECT_FALSE(test::find(window, "UpgradeStatusPanel")->property("isAlert").toBool());
-    EXPECT_EQ(announced(), "새 기능");
+    EXPECT_EQ(announced(), release);
 }
 
 TEST_F(Update, TheKioskProgramIsInstalledWholeOrNotAtAll)
