@@ -186,7 +186,9 @@ TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
     qputenv("BANK_MOOD", "accepts");
     said();
     EXPECT_EQ(press("btnSearch"), "회원 정보 조회가 완료 되었습니다.");
-    click(screen, "btnDeposit");
+    const auto asked = requests().size();
+    EXPECT_EQ(press("btnDeposit"), "계좌조회 결과 저장이 성공하였습니다.");
+    EXPECT_EQ(requests().size(), asked) << "the bank knows it already";
     EXPECT_EQ(stored(), "Y 새이름 56200000000001");
 }
 
