@@ -89,6 +89,7 @@ TEST_F(OrderEntry, ChangesASavedOrder)
                       header += test::find<QLineEdit>(dialog, field)->text();
                   for (const char* field : {"EditJeonPyoState", "EditJeonPyoKind"})
                       header += test::find<QComboBox>(dialog, field)->currentText();
+                  EXPECT_LT(test::find<QComboBox>(dialog, "EditJeonPyoKind")->findText("미지정"), 0);
                   for (const char* field : {"EditBaljuDate", "EditChulgoDate"})
                       header += test::find<QDateEdit>(dialog, field)->date().toString(Qt::ISODate);
                   EXPECT_EQ(header.join('|'),
@@ -481,6 +482,8 @@ TEST_F(OrderEntry, ASavedOrderTakesWhatGoesTheSameWay)
         test::whenDialogOpens([](QWidget& picker) {
             const QStringList offered = test::column(picker, "DBAdvGrid1", "jaje_name");
             EXPECT_TRUE(offered.contains("묵은지"));
+            EXPECT_TRUE(line(picker, "DBAdvGrid1", int(offered.indexOf("묵은지")))
+                            .endsWith("|용인물류센터|매일배송"));
             EXPECT_FALSE(offered.contains("차돌박이")) << "another course";
             EXPECT_FALSE(offered.contains("콜라 캔")) << "another centre";
             test::click(picker, "BtnClose");
