@@ -89,6 +89,7 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
         update ecm_jaje_master set center_code = '009' where jaje_code = '10002';
         insert into directory.ecm_nameserver (server_idx, server_id) values ('elsewhere', 'elsewhere');
         insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F8', 'elsewhere');
+        insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B8', 'F8');
         call job_provision())");
     EXPECT_EQ(centreOf("10001") + ' ' + centreOf("10002"), "001 009");
     EXPECT_EQ(session->value("select string_agg(store_idx, ' ' order by store_idx) from dc_code "

@@ -467,6 +467,7 @@ TEST_F(Shipments, StoresStandAcrossTheirMaterials)
     EXPECT_EQ(sheet.cell(3, 2), "강남역점");
     EXPECT_EQ(sheet.cell(4, 2), "N0002");
     EXPECT_EQ(sheet.cell(6, 2), "1500");
+    EXPECT_EQ(sheet.cell(7, 0), "시험장 (박스)");
     type("OptionPartName", "시험\n");
     EXPECT_EQ(shown({"JAJE_NAME"}), "시험장 (박스)||시험장 (kg)|");
     type("OptionPartName", "x장\n");
