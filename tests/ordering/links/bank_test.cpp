@@ -1,3 +1,4 @@
+#include "common/options.h"
 #include "links_fixture.h"
 #include "platform/folders.h"
 #include "platform/text/korean.h"
@@ -229,8 +230,10 @@ struct LimitedLinks : Links {
 
 TEST_F(LimitedLinks, OnlyOwnStoresAreListed)
 {
+    StoreBrandSelectOption.set(0); // whatever the franchise says
     EXPECT_EQ(column(open(ShowVirtualAccountForm), "DBAdvGrid1", "store_nm"),
               (QStringList{"강남역점", "분당점"}));
+    StoreBrandSelectOption.set(1);
     type(*screen, "OptionStore", "분당\n");
     EXPECT_EQ(column(*screen, "DBAdvGrid1", "store_nm"), QStringList("분당점"));
     Screen& codes = open(ShowStoreLinkCdForm);

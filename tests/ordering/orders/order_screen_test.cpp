@@ -247,6 +247,8 @@ TEST_F(OrderScreen, ConfirmsAndTakesBack)
     open(ShowBaljuStateViewForm).search();
     EXPECT_EQ(test::column(*this->screen, "DBAdvGrid1", "balju_idx").filter("T"),
               QStringList({"T4", "T4", "T4"}));
+    StoreBrandSelectOption.set(0);
+    EXPECT_EQ(orders(list()), "T4") << "orders are limited whatever the franchise says";
 }
 
 // Each of them would wait for a server in another town.

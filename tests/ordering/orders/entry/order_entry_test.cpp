@@ -479,6 +479,8 @@ TEST_F(OrderEntry, ASavedOrderTakesWhatGoesTheSameWay)
         update ecm_jaje_master set center_code = null where jaje_name in ('무', '묵은지', '차돌박이');
         update ecm_jaje_master set course_code = '003' where jaje_name = '차돌박이')");
     edit([](QWidget& dialog) {
+        EXPECT_TRUE(line(dialog, "DBAdvGrid1").endsWith("|용인물류센터|매일배송"))
+            << qPrintable(line(dialog, "DBAdvGrid1"));
         test::whenDialogOpens([](QWidget& picker) {
             const QStringList offered = test::column(picker, "DBAdvGrid1", "jaje_name");
             EXPECT_TRUE(offered.contains("묵은지"));
