@@ -355,7 +355,9 @@ TEST_F(Shipments, ReturnsAreTakenOff)
                      "TRANSPORTATION_FEES", "FRANCHISE_MONEY"}),
               "03/05 3 500 300 200 45 135 465|03/05 2 2,000 1,000 1,000 180 360 1,640|"
               "03/07 -1 -2,000 -1,000 -1,000 -180 -180 -820");
-    test::asMaker("update ecm_jaje_master set buy_price1 = null where jaje_code = 'T2'");
+    test::asMaker(
+        "update ecm_jaje_master set buy_price1 = null where jaje_code = 'T2';"
+        "update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V1'"); // still on its way
     screen->search();
     EXPECT_EQ(total("FRANCHISE_MONEY"), "2,185") << "what costs nothing is all profit";
     type("OptionStore", "분당\n");
