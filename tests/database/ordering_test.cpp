@@ -85,10 +85,13 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
     const auto owner = database.owner();
     owner->script(R"(
         insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '001');
+        update ecm_jaje_master set course_code = '1' where jaje_code = '10001';
+        update ecm_jaje_master set center_code = '009' where jaje_code = '10002';
         insert into directory.ecm_nameserver (server_idx, server_id) values ('elsewhere', 'elsewhere');
         insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F8', 'elsewhere');
+        insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B8', 'F8');
         call job_provision())");
-    EXPECT_EQ(centreOf("10001"), "001");
+    EXPECT_EQ(centreOf("10001") + ' ' + centreOf("10002"), "001 009");
     EXPECT_EQ(session->value("select string_agg(store_idx, ' ' order by store_idx) from dc_code "
                              "where store_idx ~ '^.\\d$'"),
               "B1 B2 I1 I2 I3")
@@ -204,7 +207,7 @@ TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
         call hold_royalties('G'))");
     expect({{lines, "10002 R 1 1 500"}, {tied, "1W"}});
     session->exec("delete from erp_store_balju where balju_idx = 'W'");
-    expect({{tied, ""}});
+    expect({{tied, ""}, {"count(apply_date) from erp_store_balju_royalty where franchise_idx = 'F1'", "0"}});
 }
 
 TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)

@@ -26,7 +26,9 @@ class StoresAndSales : public testing::Test {
             insert into erp_user_store_mng values ('1', 'I1', 'by store', 1), ('2', 'I9', 'by store', 1), ('3', 'I2', 'by store', 0),
                 ('4', 'I3', 'another', 1);
             insert into erp_store_supervisor (ss_idx, store_idx, user_idx, select_yn, is_supervisor) values
-                ('1', 'I2', 'head', 1, 0), ('2', 'I3', 'head', 0, 1), ('3', 'I1', 'head', 0, 0), ('4', 'I1', 'store', 1, 1))");
+                ('1', 'I2', 'head', 1, 0), ('2', 'I3', 'head', 0, 1), ('3', 'I1', 'head', 0, 0), ('4', 'I1', 'store', 1, 1);
+            insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01) values
+                ('X', 'F1', '2', 'STORE_BRAND_SELECT_TYPE_FRANCHISE', 'SELECT'), ('Y', 'F9', '1', 'STORE_BRAND_SELECT_TYPE_FRANCHISE', 'SELECT'))");
     }
     const test::Database database;
     const std::unique_ptr<db::Session> session = database.session();

@@ -232,7 +232,14 @@ TEST_F(Words, ARefundTakesLinesAndComponentsOffOnce)
         values ('I1', '20240101', 1, 1, 'S', 'C', '└ rice', 2, 5, 10, null), ('I1', '20240101', 1, 1, 'S', 'Y', '└ void', 1, 5, 5, '04');
         insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_month, cancel_yn, allpay_yn, bigo)
         values ('I1', '20240101', 1, '01', 20, null, 'N', 'B', '20240104'), ('I1', '20240101', 1, '02', 100, '03', 'N', 'B', '20240103'),
-               ('I1', '20240101', 1, '02', 9, '00', 'Y', null, null), ('I1', '20240103', 1, '02', 100, '0', 'Z', 'Z', null))");
+               ('I1', '20240101', 1, '02', 9, '00', 'Y', null, null), ('I1', '20240103', 1, '02', 100, '0', 'Z', 'Z', null);
+        insert into os_cancel_msg (store_idx, sal_ymd, sal_seq, cancel_type, bill_no, cancel_msg)
+        values ('I1', '20240101', 1, '5', '4', 'birthday'), ('I2', '20240101', 1, '5', '4', 'x'), ('I1', '20240102', 1, '5', '4', 'x'),
+               ('I1', '20240101', 2, '5', '4', 'x'), ('I1', '20240101', 1, '3', '4', 'x'))");
+    EXPECT_EQ(rows("select count_ymd, prod_cd, qty, amt, cancel_msg from service_line where store_idx = 'I1' "
+                   "order by 1, 2"),
+              "(20240101,G,3,60,birthday) (20240101,S,2,200,) (20240103,G,-3,-60,birthday) "
+              "(20240103,S,-2,-200,)");
     EXPECT_EQ(
         rows("select count_ymd, prod_cd, prod_nm, line_prod_cd, prod_l1_cd, is_takeout, qty, totamt, dc, "
              "amtsum, pureamt, svc from sale_line where store_idx = 'I1' and is_valid order by 1, 2"),
@@ -440,6 +447,8 @@ TEST_F(Words, ANewStoreMaySellAtOnce)
              "where store_idx = 'I1' and op_idx = option_idx "
              "and (op_set_yn = 'Y' or set_gb_cd = '01' and set_cd in ('01', '02', '13')) order by 1"),
         "(01,\"선불제 (주문과 함께 계산)\",Y) (02,\"후불제 (테이블 주문)\",N) (13,\"통합회원 사용\",N)");
+    EXPECT_EQ(rows("select set_gb_cd, count(*) from ss_option where store_idx = 'I1' group by 1 order by 1"),
+              "(01,4) (02,2) (03,1) (04,2) (05,2)");
     EXPECT_EQ(rows("select ml1_cd, ml1_nm, level1_auth, level6_auth from ml_1 where store_idx = 'I1' "
                    "and ml1_nm in ('상품관리', '판매', '할인') order by ml1_cd"),
               "(004,상품관리,1,0) (102,판매,1,1) (204,할인,1,1)");

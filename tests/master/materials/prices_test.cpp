@@ -75,6 +75,8 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
               "12500 12625 12750 12875 13000 13125 13250 17");
     EXPECT_EQ(stored(pork, "release_price1, release_price2, release_price3"), "74000 74400 1123.875")
         << "not ticked";
+    close();
+    EXPECT_EQ(said(), "") << "nothing is left to apply";
 }
 
 TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
@@ -118,7 +120,7 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
         update ecm_jaje_master set barcode_no = 'TWICE' where franchise_idx = 'F11062000001' and jaje_code in ('10005', '10006');
         update ecm_jaje_master set barcode_no = '0077', new_code = '0088' where franchise_idx = 'F11062000001' and jaje_name = '무')");
     open(ShowJajeDangaChangeForm);
-    EXPECT_EQ(test::column(*screen, first, "JAJE_NAME").count("무"), 1);
+    EXPECT_EQ(test::column(*screen, first, "JAJE_CODE").removeDuplicates(), 0);
     EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
               "자재명 돼지 앞다리살|자재코드 10001|바코드 8800888801018|관리코드 M10001|부가세타입 "
               "비과세|구매단위 박스|구매단가 62,000.0|구매단가 62,000.0|출고단위 박스|가맹단가 "

@@ -39,7 +39,8 @@ struct Books {
             values ('1000', '1001', '강남', '1234567890', '김'), ('1000', '1009', '역삼', '2234567890', '이'), ('2000', '1009', '남', null, null);
             create table za_acct_riduvi (co_cd, acct_cd, acct_nm, group_cd, drcr_fg) as
             values ('1000', '10100', '현금', '1110', '1'), ('1000', '10800', '외상', '1110', '1'), ('1000', '40100', '상품', '4110', '2'),
-                   ('1000', '10200', '대손', '1110', '2'), ('1000', '10300', '이자', '9110', '1'), ('2000', '10400', '당좌', '1110', '1'),
+                   ('1000', '10300', '예금', '1110', '1'),
+                   ('1000', '10200', '대손', '1110', '2'), ('1000', '10500', '이자', '9110', '1'), ('2000', '10400', '당좌', '1110', '1'),
                    ('1000', '40200', '할인', '4110', '1'), ('1000', '40300', '잡손', '9110', '2'), ('2000', '40400', '제품', '4110', '2');
             create table fi_adocu (row_no integer, no_doline integer, amt numeric(19, 4), am_taxstd numeric, am_addtax numeric,
                                    am_supply1 numeric, am_tax1 numeric, nm_mngd5 numeric, nm_mngd6 numeric))");
@@ -217,6 +218,8 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     messages.answers = {1, 2};
     screen.command(Tool::New);
     EXPECT_TRUE(said().endsWith(" 미전송 이력이 존재합니다.|재전송 작업을 진행하겠습니까?"));
+    whenDialogOpens([](QWidget& dialog) { dialog.close(); }); // prepared, but not sent
+    screen.command(Tool::New);
     transfer();
     EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
     EXPECT_EQ(booked(), month);
@@ -525,7 +528,7 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
             doubleClick(companies, "DBAdvGrid1", 1);
             second = whenDialogOpens([](QWidget& accounts) {
                 picture(accounts, "accounts-picker");
-                EXPECT_EQ(column(accounts, "DBAdvGrid1", "acct_cd"), QStringList{"10100"});
+                EXPECT_EQ(column(accounts, "DBAdvGrid1", "acct_cd"), (QStringList{"10100", "10300"}));
                 EXPECT_EQ(column(accounts, "DBAdvGrid2", "acct_cd"), QStringList{"40100"});
                 click(accounts, "BtnOK");
             });
@@ -548,7 +551,7 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
         value("select string_agg(concat_ws(' ', dzn_id, dzn_co_cd, dzn_div_cd, dzn_acct_cd_left, "
               "dzn_acct_cd_right, dzn_tax_cd, dzn_send_auto, dzn_jeonja_yn, dzn_send_pause, dzn_use_yn, "
               "dzn_password), ',' order by dzn_id) from directory.edm_store_duzon"),
-        "NEOE 1000 1009 10100 40100 25500 Y 1 Y Y " + secret + ",ours,theirs");
+        "NEOE 1000 1009 10300 40100 25500 Y 1 Y Y " + secret + ",ours,theirs");
 
     const auto codes = [&] {
         QString texts;

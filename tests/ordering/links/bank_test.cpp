@@ -1,3 +1,4 @@
+#include "common/options.h"
 #include "links_fixture.h"
 #include "platform/folders.h"
 #include "platform/text/korean.h"
@@ -186,7 +187,9 @@ TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
     qputenv("BANK_MOOD", "accepts");
     said();
     EXPECT_EQ(press("btnSearch"), "회원 정보 조회가 완료 되었습니다.");
-    click(screen, "btnDeposit");
+    const auto asked = requests().size();
+    EXPECT_EQ(press("btnDeposit"), "계좌조회 결과 저장이 성공하였습니다.");
+    EXPECT_EQ(requests().size(), asked) << "the bank knows it already";
     EXPECT_EQ(stored(), "Y 새이름 56200000000001");
 }
 
@@ -227,8 +230,10 @@ struct LimitedLinks : Links {
 
 TEST_F(LimitedLinks, OnlyOwnStoresAreListed)
 {
+    StoreBrandSelectOption.set(0); // whatever the franchise says
     EXPECT_EQ(column(open(ShowVirtualAccountForm), "DBAdvGrid1", "store_nm"),
               (QStringList{"강남역점", "분당점"}));
+    StoreBrandSelectOption.set(1);
     type(*screen, "OptionStore", "분당\n");
     EXPECT_EQ(column(*screen, "DBAdvGrid1", "store_nm"), QStringList("분당점"));
     Screen& codes = open(ShowStoreLinkCdForm);

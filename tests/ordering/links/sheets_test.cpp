@@ -1,3 +1,4 @@
+#include "common/options.h"
 #include "links_fixture.h"
 #include "platform/office/workbook.h"
 #include "screen/dialogs/import.h"
@@ -138,6 +139,7 @@ TEST_F(Sheets, AFaultyShippingListChangesNothing)
     messages.texts.clear();
     EXPECT_TRUE(importDalmont(folder.filePath("damaged.xls")).isEmpty());
     EXPECT_EQ(messages.texts.size(), 1);
+    StoreBrandSelectOption.set(0); // whatever the franchise says
     become("HEADSTORE");
     EXPECT_TRUE(importDalmont(workbook({{"머리"}, shipped("1", "N0001", "PORK")})).isEmpty());
     EXPECT_EQ(faults, QStringList("매장코드 없음"));
@@ -187,6 +189,7 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
             "set store_use = 'N' where store_idx = 'I24010200003'");
     EXPECT_TRUE(registerOatline({shared}));
     EXPECT_TRUE(orders().startsWith("2 Y"));
+    StoreBrandSelectOption.set(0);
     become("HEADSTORE");
     EXPECT_FALSE(registerOatline({line(1)}));
 }

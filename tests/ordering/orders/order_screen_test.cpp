@@ -250,6 +250,8 @@ TEST_F(OrderScreen, ConfirmsAndTakesBack)
     open(ShowBaljuStateViewForm).search();
     EXPECT_EQ(test::column(*this->screen, "DBAdvGrid1", "balju_idx").filter("T"),
               QStringList({"T4", "T4", "T4"}));
+    StoreBrandSelectOption.set(0);
+    EXPECT_EQ(orders(list()), "T4") << "orders are limited whatever the franchise says";
 }
 
 // Each of them would wait for a server in another town.
@@ -689,9 +691,11 @@ TEST_F(OrderScreen, WritesTheLayoutOfEachChain)
     for (const auto& [franchise, file, row] : cases) {
         close();
         test::giveFranchiseKey(login.database, franchise);
-        if (franchise == QString("F12022300001")) // which also needs the class
-            tenant().exec(
-                "update ecm_jaje_master set center_code = '001', jaje_l1_cd = '0' where jaje_name = '무'");
+        if (franchise == QString("F12022300001")) // which also needs the class of the brand
+            tenant().script(R"(
+                update ecm_jaje_master set center_code = '001', jaje_l1_cd = '0' where jaje_name = '무';
+                insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx, jaje_l1_nm)
+                values ('F12022300001', '0', 'B24010200002', '남의 분류'))");
         ReportScreen& screen = list();
         goTo(screen, "T1");
         test::click(screen, "btnBizExcel");

@@ -62,7 +62,7 @@ TEST_F(Statements, PutBothCopiesOfAPageOnOneSheet)
         update erp_store_balju set note = '뒷문';
         insert into directory.edm_store_erp (erp_idx, erp_store_idx, baesongcar_cd) values ('1', 'S1', '7');
         insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
-        values ('F1', '7', '1호차', '010-1');
+        values ('F1', '6', '0호차', '010-0'), ('F1', '7', '1호차', '010-1');
         insert into ecm_ipgeum_record (store_idx, center_code, reg_date, ipgeum_date, ipgeum_kind, ipgeum_bank_money)
         values ('S1', '001', '2024-01-14 10:00', '2024-01-14', 'B', 340), ('S1', '001', '2024-01-15 10:00', '2024-01-15', 'B', 60),
                ('S2', '001', '2024-01-15 11:00', '2024-01-15', 'B', 5))");

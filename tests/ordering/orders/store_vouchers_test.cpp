@@ -1,5 +1,6 @@
 #include "order_road.h"
 
+#include "common/options.h"
 #include "common/ordering/vouchers.h"
 #include "ordering/orders/order_actions.h"
 #include "ordering/orders/U_BaljuJeonpyoAdd.h"
@@ -444,6 +445,7 @@ TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
         update erp_store_balju set jeonpyo_kind = 'B' where balju_idx = 'T01';
         select pg_temp.voucher('T10', 3, 'A', 'B', null), pg_temp.voucher('T11', 3, 'A', 'B', null); -- none is regular
         insert into ecm_controlcenter (franchise_idx, center_code) values ('FX', '001'))");
+    StoreBrandSelectOption.set(0); // whatever the franchise says
     const auto merge = [](const char* id) {
         const QString user =
             tenant().value("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
@@ -492,6 +494,7 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
     tenant().script(R"(
         insert into erp_store_balju_add_his (group_temp_idx, balju_idx, store_idx) values ('0', 'T0', 'I24010200001');
         insert into erp_store_balju_list_add_his (group_temp_idx, balju_idx, jaje_code) values ('0', 'T0', 'Z0001'))");
+    StoreBrandSelectOption.set(0);
     become("HEADSTORE");
     test::whenDialogOpens([](QWidget& dialog) {
         test::find<QDateEdit>(dialog, "ChulgoDate")->setDate({2020, 3, 4});

@@ -214,6 +214,10 @@ TEST_F(Shipments, StoresOfEqualNameAndWithoutAnybodyInChargeKeepTheirLines)
     open(ShowChulgoBanpumSumForm);
     EXPECT_EQ(shown({"STORE_NM", "BALJU_TOTAL_SUM"}),
               "강남점 2,200|소 계 2,200|강남점 1,500|4,400|소 계 5,900");
+    test::asMaker(R"(
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
+        values ('V2+', 'V2', 'T2', 'R', 1, 1, 0), ('V2-', 'V2', 'T2', 'R', -1, -1, 0))"); // taken back at
+                                                                                          // once
     open(ShowJajePurchaseChulgoTotalForm);
     EXPECT_EQ(whole(), "강남점|면·떡·쌀|쌀|시험장|T1|T1 규격|박스|1|1,200|1,200|2,200|1,000|45.45% / 6 2,500 "
                        "4,100 8,100 4,000");
@@ -315,6 +319,8 @@ TEST_F(Shipments, ReturnsAreTakenOff)
               "2019-03-05 10|2019-03-05 3|[일 계] 13|2019-03-06 5|[일 계] 5|2019-03-07 -5|[일 계] -5");
     screen->findChild<MonthFilter*>()->setMonth(march1.addDays(-1));
     choose("OptionGubun", "월보");
+    for (const char* month : {"MonthPanel", "EndMonthPanel"})
+        EXPECT_TRUE(test::find(*screen, month)->isVisibleTo(screen)) << month;
     EXPECT_EQ(shown({"CHULGO_DATE", "SALE_MONEY", "SALE_TAX", "SALE_TOTAL"}),
               "2019-02 4,000 400 4,400|[월 계] 4,000 400 4,400|2019-03 4,000 400 4,400|2019-03 1,500 0 1,500|"
               "[월 계] 5,500 400 5,900");
@@ -335,6 +341,12 @@ TEST_F(Shipments, ReturnsAreTakenOff)
     EXPECT_EQ(shown({"STORE_NM", "RELEASE_PRICE", "BALJU_TOTAL_SUM", "BANPUM_TOTAL_SUM", "SUM_TOTAL_SUM"})
                   .section('|', -1),
               "소 계 5,900 2,200 3,700");
+    screen->findChild<PeriodFilter*>()->setPeriod(march6.addDays(1), march31);
+    screen->search();
+    EXPECT_EQ(
+        whole(),
+        "강남역점|면·떡·쌀|시험장|T1|박스|T1 규격|2,001|0|0|0|0|1|2,000|200|2,200|-1|-2,000|-200|-2,200 / "
+        "0 0 0 0 1 2,000 200 2,200 -1 -2,000 -200 -2,200");
     open(ShowChulgoAdjustmentForm);
     EXPECT_EQ(whole(), "03/05|9998800102|강남역점| |김치·장류|면세|T2 "
                        "품목|50%_'소스|3|500|1,500|0|1,500|300|900|200|600|45|9%|135|465 / 4 500 3,500 200 "
@@ -343,6 +355,11 @@ TEST_F(Shipments, ReturnsAreTakenOff)
                      "TRANSPORTATION_FEES", "FRANCHISE_MONEY"}),
               "03/05 3 500 300 200 45 135 465|03/05 2 2,000 1,000 1,000 180 360 1,640|"
               "03/07 -1 -2,000 -1,000 -1,000 -180 -180 -820");
+    test::asMaker(
+        "update ecm_jaje_master set buy_price1 = null where jaje_code = 'T2';"
+        "update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V1'"); // still on its way
+    screen->search();
+    EXPECT_EQ(total("FRANCHISE_MONEY"), "2,185") << "what costs nothing is all profit";
     type("OptionStore", "분당\n");
     EXPECT_EQ(screen->grid().lineCount(), 0);
 }
@@ -424,6 +441,8 @@ TEST_F(Shipments, TheQuickSearchGoesRoundAndFillsTheRightSide)
 
     open(ShowChulgojajaebyeolSalesForm);
     EXPECT_EQ(whole(), "T2|50%_'소스|T2 규격|김치·장류|김치|묵은지|사용|F11062000001");
+    EXPECT_EQ(whole(screen->grid().model().find({{"jaje_code", "T1"}})),
+              "T1|시험장|T1 규격|가루|쌀|쌀|사용|F11062000001");
     type("EditSpeedSearch", "시험\n");
     EXPECT_EQ(whole(0, 1),
               "2019-03-05|누리봄밥상|강남역점|10|kg|T1 규격|500|4,000|400|4,400|시험장 / 10 4,000 400 4,400");
@@ -450,6 +469,9 @@ TEST_F(Shipments, StoresStandAcrossTheirMaterials)
     EXPECT_EQ(sheet.cell(3, 2), "강남역점");
     EXPECT_EQ(sheet.cell(4, 2), "N0002");
     EXPECT_EQ(sheet.cell(6, 2), "1500");
+    EXPECT_EQ(sheet.cell(7, 0), "시험장 (박스)");
+    type("OptionPartName", "시험\n");
+    EXPECT_EQ(shown({"JAJE_NAME"}), "시험장 (박스)||시험장 (kg)|");
     type("OptionPartName", "x장\n");
     EXPECT_EQ(shown({"MEASURE"}), "");
     EXPECT_EQ(total("FIGURE"), "0");
@@ -561,6 +583,8 @@ TEST_F(Shipments, WeeksAreMeasuredAgainstTheAverageBefore)
     EXPECT_EQ(whole(), "시험장|0.08|75,000|3|3,750.00%|7,700|10.27%");
     EXPECT_EQ(screen->grid().model().style(0, column("TOTAL_SUM@2019-03-04")).text, Qt::red);
     EXPECT_FALSE(screen->grid().model().style(1, column("TOTAL_SUM@2019-03-04")).text.isValid());
+    const QString today = QDate::currentDate().toString(Qt::ISODate);
+    EXPECT_EQ(exported("Report", "주간발주자재분석(" + today + ')').first().name, today);
     choose("OptionJajejP1", "면·떡·쌀");
     choose("OptionJajejP2", "쌀");
     EXPECT_EQ(shown({"STORE_NM"}), "시험장");

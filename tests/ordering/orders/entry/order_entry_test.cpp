@@ -89,6 +89,7 @@ TEST_F(OrderEntry, ChangesASavedOrder)
                       header += test::find<QLineEdit>(dialog, field)->text();
                   for (const char* field : {"EditJeonPyoState", "EditJeonPyoKind"})
                       header += test::find<QComboBox>(dialog, field)->currentText();
+                  EXPECT_LT(test::find<QComboBox>(dialog, "EditJeonPyoKind")->findText("미지정"), 0);
                   for (const char* field : {"EditBaljuDate", "EditChulgoDate"})
                       header += test::find<QDateEdit>(dialog, field)->date().toString(Qt::ISODate);
                   EXPECT_EQ(header.join('|'),
@@ -478,9 +479,13 @@ TEST_F(OrderEntry, ASavedOrderTakesWhatGoesTheSameWay)
         update ecm_jaje_master set center_code = null where jaje_name in ('무', '묵은지', '차돌박이');
         update ecm_jaje_master set course_code = '003' where jaje_name = '차돌박이')");
     edit([](QWidget& dialog) {
+        EXPECT_TRUE(line(dialog, "DBAdvGrid1").endsWith("|용인물류센터|매일배송"))
+            << qPrintable(line(dialog, "DBAdvGrid1"));
         test::whenDialogOpens([](QWidget& picker) {
             const QStringList offered = test::column(picker, "DBAdvGrid1", "jaje_name");
             EXPECT_TRUE(offered.contains("묵은지"));
+            EXPECT_TRUE(line(picker, "DBAdvGrid1", int(offered.indexOf("묵은지")))
+                            .endsWith("|용인물류센터|매일배송"));
             EXPECT_FALSE(offered.contains("차돌박이")) << "another course";
             EXPECT_FALSE(offered.contains("콜라 캔")) << "another centre";
             test::click(picker, "BtnClose");
