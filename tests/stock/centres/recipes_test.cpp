@@ -308,6 +308,9 @@ TEST_F(RecipeIssues, ACountStaysACount)
     EXPECT_EQ(stockOf(paste, 2), 100);
     registerProduction("우렁된장찌개", 2, 500);
     EXPECT_EQ(stockOf(paste, 2), 100);
+    count(paste, 5, 1000); // entered late
+    EXPECT_EQ(stockOf(paste, 5), 1000);
+    EXPECT_EQ(stockOf(paste, 4), counted);
 
     count(paste, 0, 70); // the day goes on till six in the morning
     sell("우렁된장찌개", 0, 10);
