@@ -165,6 +165,8 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
     EXPECT_EQ(stock() - before, 80);
     EXPECT_EQ(lines("3"), "R 2 20 62000 62000 124000");
 
+    tenant().exec("insert into erp_purchase_order_list (purchase_order_list_idx, form_types, jaje_qty) "
+                  "values ('as much', '3', 20)"); // of another line is missing
     takeIn(open(ShowPurchaseMiIpgoForm), 12);
     EXPECT_EQ(messages.last(), "자재가 등록되었습니다.");
     EXPECT_EQ(stock() - before, 92);
@@ -680,6 +682,9 @@ TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
     click(screen, "BtnCommand1");
     click(screen, "bsSkinButton1");
     EXPECT_EQ(messages.last(), "반송 확정된 제품은 입고 등록할 수 없습니다.");
+    EXPECT_EQ(ask("select jaje_miipgo(purchase_order_list_idx, 5) from erp_purchase_order_list where "
+                  "form_types = '3'"),
+              "2");
 }
 
 TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)

@@ -48,6 +48,7 @@ TEST_F(StoreReturns, AConfirmationMovesStockAndDebt)
     add("D1", 2, "Y", "erp_store_disuse");
     const QList<db::Decimal> before = balances();
     ReportScreen& returns = open(ShowStoreBanpumSForm);
+    EXPECT_TRUE(isPicked(returns, "DBAdvGrid3", "release_price"));
     click(returns, "BtnCommand2");
     EXPECT_TRUE(returns.grid().hasFocus()); // Enter moves no other voucher
     EXPECT_EQ(balances(), QList({before[0] + 10, before[1] - 10, before[2] - 74000}));
