@@ -563,7 +563,8 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
                                                       {"5", code(paste), "0", "1"},
                                                       {"6", code(paste), "", "30"},
                                                       {"8", "", "8800888801100", "44"},
-                                                      {"7", code(paste), "", "12"}}) {
+                                                      {"7", code(paste), "", "12"},
+                                                      {"9", code("묵은지"), "", "0"}}) {
         sheet.rows += office::Row{};
         for (const QString& cell : line)
             sheet.rows.last().cells += office::Cell{.content = cell};
@@ -581,7 +582,7 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
             dialog.findChild<ImportPanel*>()->read(workbook);
             EXPECT_EQ(said(), "6건의 오류가 발견되었습니다.");
             EXPECT_EQ(test::column(dialog, "GridExcel", "status").join(' '),
-                      "정상 검색실패 수량오류 코드없음 검색실패 자재중복 정상 자재중복");
+                      "정상 검색실패 수량오류 코드없음 검색실패 자재중복 정상 자재중복 정상");
         }
         test::picture(dialog, "count-import");
         EXPECT_EQ(test::column(dialog, "GridExcel", "jaje_name").first(), rice);
@@ -593,6 +594,7 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
     press("BtnSave");
     EXPECT_EQ(stock({}, rice), 1250);
     EXPECT_EQ(stock({}, "무"), 44);
+    EXPECT_EQ(stock({}, "묵은지"), 0) << "none is left";
 }
 
 static void showMonth(ReportScreen& screen, int fromNow)
