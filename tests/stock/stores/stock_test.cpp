@@ -451,6 +451,9 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         test::type(editor, "EditComName", "한길");
         press("BtnComSearch", &editor); // by what was typed
         EXPECT_EQ(test::find<QLineEdit>(editor, "EditComName")->text(), "한길주방");
+        test::type(editor, "EditComName", "한강");
+        EXPECT_EQ(press("BtnInsert", &editor), "거래처를 선택하여 주십시요!") << "no longer that one";
+        test::type(editor, "EditComName", "한길\n");
         test::inNextDialog(
             [](QWidget& all) { EXPECT_EQ(test::gridOf(all, "GridLargeGroup").lineCount(), 3); });
         press("BtnComSearch", &editor); // another one
