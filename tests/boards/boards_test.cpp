@@ -481,4 +481,12 @@ TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)
     EXPECT_EQ(column("GridWorkers", "EMPLOYEE_NM"), "");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 0);
     EXPECT_EQ(screen->findChild<Form*>()->value("store_nm"), "신촌점");
+
+    test::nameColumns("directory.ecm_employee", "employee_nm employee_telno employee_cpno", "true");
+    test::asMaker("update directory.ecm_store_info set mng_employee_idx = (select min(employee_idx) from "
+                  "directory.ecm_employee)");
+    command(Tool::Refresh);
+    const QString form = test::captioned(*screen->findChild<Form*>());
+    EXPECT_TRUE(form.contains("담당자 employee_nm|담당자전화 employee_telno|담당자휴대 employee_cpno|"))
+        << form.toStdString();
 }

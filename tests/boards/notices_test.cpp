@@ -205,6 +205,9 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
     command(Tool::Delete);
     EXPECT_EQ(count("늦은 답") + count("간판 조명 수리 요청"), 1);
     select(list, "TITLE", "질문");
+    messages.answers = {2};
+    command(Tool::Delete);
+    EXPECT_EQ(count("질문"), 1) << "it was declined";
     command(Tool::Delete);
     EXPECT_EQ(messages.last(), "덧글도 모두 자동 삭제됩니다.\n삭제하시겠습니까?");
     EXPECT_EQ(value("select count(*) from erp_notice where title in ('질문', '대답', '다시')"), "0");
@@ -289,6 +292,10 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
 
 TEST_F(Notices, OneChainKeepsThemByBrand)
 {
+    open(ShowNoticeForm, "HEADBRAND");
+    behind(Tool::New, saving("전체"));
+    EXPECT_EQ(line(*screen, list, select(list, "TITLE", "전체")).section('|', 2, 2), "누리봄에프앤비");
+    command(Tool::Delete);
     test::giveFranchiseKey(login.database, "F14080400001");
     open(ShowNoticeForm, "HEADBRAND");
     behind(Tool::New, saving("브랜드"));

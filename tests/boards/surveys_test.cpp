@@ -94,6 +94,9 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         EXPECT_EQ(press(editor, "BtnDetailDelete"), "최소 1개의 답변 문항을 가지고 있어야 합니다.");
         test::click(editor, "BtnMasterUp");
         EXPECT_EQ(press(editor), "답변 항목이 존재하지 않습니다.");
+        messages.answers = {2};
+        test::click(editor, "BtnMasterDelete");
+        EXPECT_EQ(test::gridOf(editor, list).lineCount(), 3) << "it was declined";
         test::click(editor, "BtnMasterDelete");
         EXPECT_EQ(lines(editor, list), "1,한마디,1,직접입력|2,여럿,3,복수선택");
 
@@ -119,6 +122,10 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
                                         question_count, si_item_count, editable_yn)
                        from erp_survey join directory.erp_user on us_idx = si_user_idx where si_title = '새 설문')"),
         "김하늘 Y N 1 3 0 3 2 Y");
+
+    select(list, "SI_TITLE", "새 설문");
+    behind("BtnDetail",
+           [](QWidget& matrix) { EXPECT_EQ(lines(matrix, "AdvStringGrid1"), ""); }); // no answers yet
 
     open(ShowSurveyForm, "STORE1");
     select(list, "SI_TITLE", "새 설문");
@@ -189,8 +196,11 @@ TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
         test::click(editor, "BtnAllUnSelect");
         enter(editor, "BtnDetailUpdate", "EditNote", "아주 좋음");
         EXPECT_EQ(lines(editor, second), "1,아주 좋음|2,보통|3,나쁨");
-        test::click(editor, "BtnDetailDelete");
-        EXPECT_EQ(lines(editor, second), "1,보통|2,나쁨");
+        messages.answers = {2};
+        for (const char* left : {"1,아주 좋음|2,보통|3,나쁨", "1,보통|2,나쁨"}) { // declined first
+            test::click(editor, "BtnDetailDelete");
+            EXPECT_EQ(lines(editor, second), left);
+        }
         test::click(editor, "BtnMasterDelete");
         EXPECT_EQ(copy(), before);
         test::clickCell(editor, list, 1, "M_TITLE");

@@ -26,9 +26,9 @@ class Options : public testing::Test {
             insert into directory.erp_user (us_idx, franchise_idx, us_ctrl_store_type)
             values ('ALL', 'F1', '1'), ('BRAND', 'F1', '2'), ('STORE', 'F1', '3');
             insert into erp_user_brand_mng (ubm_idx, us_idx, brand_idx, manager_check)
-            values ('1', 'BRAND', 'B3', 1), ('2', 'BRAND', 'B1', 0);
+            values ('1', 'BRAND', 'B3', 1), ('2', 'BRAND', 'B1', 0), ('3', 'ALL', 'B2', 1);
             insert into erp_user_store_mng (usm_idx, us_idx, store_idx, manager_check)
-            values ('1', 'STORE', 'S1', 1), ('2', 'STORE', 'S2', 1);)");
+            values ('1', 'STORE', 'S1', 1), ('2', 'STORE', 'S2', 1), ('3', 'STORE', 'S3', 0), ('4', 'ALL', 'S3', 1);)");
     }
     static QString optionRows()
     {
@@ -154,14 +154,17 @@ TEST_F(Options, ADefaultCentreCountsWhileItIsInUse)
 TEST_F(Options, OrdersCanBeStoppedByFranchiseBrandAndStore)
 {
     test::become(LoginKind::HeadOffice, "F1");
-    EXPECT_TRUE(CountStoreBrandOptions("S1"));
+    tenant().exec("insert into erp_config_setup values ('other', 'F2', '1', 'BALJU_ABLE', null, 'N'), "
+                  "('brand', 'B2', '3', 'BALJU_ABLE', null, 'N')");
+    EXPECT_TRUE(CountStoreBrandOptions("S1")) << "others are stopped";
     EXPECT_FALSE(CountStoreBrandOptions("S3")) << "unknown to the back office";
     EXPECT_EQ(messages.texts, QStringList{"현재 주문불가 상태입니다.\n본사에 문의해주시기 바랍니다."});
     tenant().exec("insert into erp_config_setup values ('1', 'B1', '3', 'BALJU_ABLE', null, 'N')");
     EXPECT_FALSE(CountStoreBrandOptions("S1"));
-    tenant().exec("update erp_config_setup set store_idx = 'F1', fran_or_store_or_brand = '1'");
+    tenant().exec(
+        "update erp_config_setup set store_idx = 'F1', fran_or_store_or_brand = '1' where config_idx = '1'");
     EXPECT_FALSE(CountStoreBrandOptions("S1"));
-    tenant().exec("update erp_config_setup set use_yn = 'Y'");
+    tenant().exec("update erp_config_setup set use_yn = 'Y' where config_idx = '1'");
     EXPECT_TRUE(CountStoreBrandOptions("S1"));
 }
 
@@ -195,10 +198,25 @@ TEST_F(Options, EveryListOfChoicesCanBeRead)
         insert into ecm_jaje_pi_1 (franchise_idx, brand_idx, jaje_l1_cd, jaje_l1_nm) values ('F1', 'B1', '901', '육류');
         insert into ecm_jaje_pi_2 (franchise_idx, jaje_l1_cd, jaje_l2_cd, jaje_l2_nm) values ('F1', '901', '902', '소');
         insert into ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd, jaje_l3_cd, jaje_l3_nm) values ('F1', '902', '903', '등심');
-        insert into erp_company_input (store_idx, com_in_cd, com_in_name) values ('S1', '1', '농장');)");
+        insert into erp_company_input (store_idx, com_in_cd, com_in_name) values ('S1', '1', '농장');
+        insert into ecm_purchasecompany (franchise_idx, purchase_code, purchase_name) values ('F1', '1', '농협');
+        insert into ss_master (store_idx, pos_no, pos_nm) values ('S1', '001', '계산대');
+        -- Others have the same codes.
+        insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F3', 'tenant');
+        insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B5', 'F3', '남');
+        insert into ecm_controlcenter (franchise_idx, center_code, center_name) values ('F2', '002', '남');
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_name)
+        values ('F2', '001', '02', '남');
+        insert into ecm_zone (franchise_idx, zone_type, zone_code, zone_name) values ('F2', '2', '1', '남');
+        insert into ecm_jaje_pi_1 (franchise_idx, brand_idx, jaje_l1_cd, jaje_l1_nm) values ('F2', 'B1', '901', '남'), ('F1', 'B2', '901', '남');
+        insert into ecm_jaje_pi_2 (franchise_idx, jaje_l1_cd, jaje_l2_cd, jaje_l2_nm) values ('F2', '901', '902', '남'), ('F1', '900', '904', '남');
+        insert into ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd, jaje_l3_cd, jaje_l3_nm) values ('F2', '902', '903', '남'), ('F1', '904', '905', '남');
+        insert into erp_company_input (store_idx, com_in_cd, com_in_name) values ('S2', '1', '남');
+        insert into ecm_purchasecompany (franchise_idx, purchase_code, purchase_name) values ('F2', '1', '남');
+        insert into ss_master (store_idx, pos_no, pos_nm) values ('S2', '001', '남');)");
     login.database.owner()->exec(
         "insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use) "
-        "values ('F1', 'F2', '회원', 'Y')");
+        "values ('F1', 'F2', '회원', 'Y'), ('F1', 'F3', '옛 회원', 'N')");
     EXPECT_EQ(texts(centerChoices("선택")), "선택,나");
     EXPECT_EQ(texts(centerChoices({}, true)), "가,나");
     EXPECT_EQ(texts(deliveryCourseChoices()), "월수");
@@ -215,8 +233,11 @@ TEST_F(Options, EveryListOfChoicesCanBeRead)
     EXPECT_EQ(texts(bankChoices()).section(',', 0, 0), "선택하세요");
     for (const SystemList list : {SystemList::Units, SystemList::TaxKinds, SystemList::GoodsKinds})
         EXPECT_NO_THROW(systemChoices(list));
-    EXPECT_NO_THROW(purchaseCompanyChoices());
-    EXPECT_NO_THROW(posChoices("S1"));
+    EXPECT_EQ(texts(purchaseCompanyChoices()), "농협");
+    EXPECT_EQ(texts(posChoices("S1")), "계산대");
+    test::asMaker(R"(insert into directory.erp_user (us_idx, franchise_idx, us_fran_or_store, us_name)
+                     values ('U1', 'F1', '1', '가'), ('U2', 'F1', '2', '점주'), ('U3', 'F1', '3', '나'), ('U4', 'F2', '1', '남'))");
+    EXPECT_EQ(texts(userChoices("선택")), "선택,가,나") << "those of head office and its centres";
     const int year = GetServerDate().date().year();
     EXPECT_EQ(texts(yearChoices(year - 1, true)), QString("%1,%2").arg(year).arg(year - 1));
     EXPECT_TRUE(yearChoices(year + 1).isEmpty());
@@ -261,6 +282,7 @@ TEST_F(Options, TheFirstReadingLeavesWhatSomebodySavesAtThatMoment)
 TEST_F(Options, BarredMenus)
 {
     test::become(LoginKind::Store, "F1", "S1", "U");
+    tenant().exec("insert into esc_admin values ('S1', 'colleague', 'MENU_fmNotice', '2', 'S', 'N')");
     EXPECT_TRUE(IsMenuUsableForUser("MENU_fmNotice"));
     tenant().exec("insert into esc_admin values ('S1', 'U', 'menu_FMNOTICE', '2', 'S', 'N')");
     EXPECT_FALSE(IsMenuUsableForUser("MENU_fmNotice"));

@@ -213,6 +213,9 @@ TEST_F(Rules, AreCheckedAndStored)
             type(*screen, box, "1");
         }
     };
+    type(*screen, "EdCallBack", "1588");
+    EXPECT_EQ(save(), "정확한 회신번호를 입력하세요.");
+    type(*screen, "EdCallBack", "15880000");
     choose(*screen, "CbAutoAlrimState", "사용");
     expectNeeded({{"EdSendAbleSmsCnt", "알림기능을 사용 하시면 SMS 최소 인증 건수를 입력하셔야 합니다."},
                   {"EdSendAbleCash", "알림기능을 사용 하시면  최소 보유 캐쉬 금액을  입력하셔야 합니다."}});
@@ -401,6 +404,10 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
     EXPECT_EQ(messages.texts,
               (QStringList{"퇴사된 직원은 선택할 수 없습니다.", "선택한 사용자는 전송이 불가합니다."}));
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "US_NAME").join(' '), "김하늘 이도윤 김하늘");
+    EXPECT_EQ(
+        ask("select string_agg(concat_ws(' ', user_code, upd_vfs, upd_date::date - current_date), '|') from "
+            "message.kakao_al_pos where upd_user = :user"),
+        "HEAD-2 F 0");
     whenDialogOpens([](QWidget& binding) {
         tenant().exec("update message.kakao_al_pos set pay_user_idx = (select us_idx from directory.erp_user "
                       "where us_name = '김하늘' limit 1)"); // a colleague

@@ -174,6 +174,8 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
             EXPECT_EQ(textOf(dialog, "EdMinusCash"), cost);
         }
         EXPECT_EQ(textOf(dialog, "EdMoneyLeft"), "39,780.0");
+        for (const char* figure : {"EdTarnCash", "EdMinusCash", "EdMoneyLeft"})
+            EXPECT_TRUE(find(dialog, figure)->property("readOnly").toBool()) << figure;
         type(dialog, "EdAddCnt", "1819");
         EXPECT_EQ(user.messages.last(), "보유중인 캐쉬보다 많은 금액 입력되었습니다.");
         picture(dialog, "cash");
@@ -627,6 +629,9 @@ TEST(Composing, TypedTextGoesOnlyAfterAQuestion)
     click(window, "bsSkinButton2");
     EXPECT_EQ(text(), "");
     EXPECT_EQ(user.messages.texts.size(), 4);
+    type(window, "EdSubject", "title");
+    user.messages.answers = {2};
+    EXPECT_FALSE(user.window.close()) << "a subject is work too";
 
     const QByteArray uses = "select sum(emo_hit) from directory.msg_emoticon where emo_type = 'SMS'";
     const int before = ask(uses).toInt();

@@ -96,6 +96,12 @@ TEST(OrderDates, ComeFromTheOpenWindow)
     }
     tenant().exec("insert into erp_config_setup values ('X', 'F1', '1', 'AUTO_BALJU_CONFIRM', '', 'Y')");
     EXPECT_FALSE(IsAutoOrderConfirmOn()) << "only for another franchise";
+    for (const char* use : {"N", "Y"}) {
+        tenant().exec(
+            "update erp_config_setup set (store_idx, use_yn) = (:franchise, :use) where config_idx = 'X'",
+            {{"franchise", GetFranchiseIdx()}, {"use", use}});
+        EXPECT_EQ(IsAutoOrderConfirmOn(), *use == 'Y');
+    }
     test::become(LoginKind::Store, "F16121200003", store); // it closes on holidays
     EXPECT_TRUE(CheckHolidayOrder(QDate::currentDate()));
     test::loseConnection();

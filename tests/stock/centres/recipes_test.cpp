@@ -124,6 +124,11 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     produce("16");
     EXPECT_EQ(bowls(), bowl + "생산량 16|폐기량 6|출고수량 30|취소수량 5|투입수량 0.13|투입금액 "
                               "362.50|전체수량 2|전체금액 5,800");
+    tenant().exec(R"(
+        insert into erp_jaje_recipe_product (ejrp_idx, store_idx, base_day, recipe_group_idx, prod_cd, product_qty, discard_qty)
+        select 'other' || ejrp_idx, :other, base_day, recipe_group_idx, prod_cd, product_qty, discard_qty
+        from erp_jaje_recipe_product where store_idx = :store)",
+                  {{"store", GetStoreIdx()}, {"other", storeKey("강남역점")}});
     open(ShowStoreJajeSubalListForm);
     EXPECT_TRUE(shown(rice).contains(
         "|당일출고수량 0|당일출고금액 0|생산수량 2|생산금액 5,800|폐기수량 1|폐기금액 2,900|"));
@@ -308,6 +313,9 @@ TEST_F(RecipeIssues, ACountStaysACount)
     EXPECT_EQ(stockOf(paste, 2), 100);
     registerProduction("우렁된장찌개", 2, 500);
     EXPECT_EQ(stockOf(paste, 2), 100);
+    count(paste, 5, 1000); // entered late
+    EXPECT_EQ(stockOf(paste, 5), 1000);
+    EXPECT_EQ(stockOf(paste, 4), counted);
 
     count(paste, 0, 70); // the day goes on till six in the morning
     sell("우렁된장찌개", 0, 10);

@@ -18,6 +18,15 @@ using Ledgers = Stock;
 using Counts = Stock;
 using MonthlyCounts = Stock;
 
+// What stands on the sheet of a colleague.
+static QString countedBeside(const char* sheet)
+{
+    return tenant().value(
+        "select string_agg(distinct silsa_qty::integer::text, ' ') from :sheet where group_idx = "
+        "'colleague'",
+        {{"sheet", db::Name(sheet)}});
+}
+
 TEST_F(Ledgers, AllWindowsOfAPlaceShowOneQuantity)
 {
     const auto check = [&](const char* user, const QString& store,
@@ -212,7 +221,10 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
         set jaje_use_yn = '1', (jaje_l1_cd, jaje_l2_cd, jaje_l3_cd) = (
             select jaje_l1_cd, jaje_l2_cd, jaje_l3_cd from ecm_jaje_master p
             where p.franchise_idx = m.franchise_idx and jaje_name = '누리된장')
-        where jaje_name = '냉면육수')");
+        where jaje_name = '냉면육수';
+        insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code) -- another chain buys all from all
+        select 'FX', jaje_code, purchase_code from ecm_jaje_master join ecm_purchasecompany using (franchise_idx)
+        where franchise_idx = 'F11062000001')");
     for (const auto& [show, filters] :
          {std::pair(&ShowStoreJegoListForm, "브랜드 누리봄밥상|조회일자 0|자재사용 사용|단위구분 중량단위"),
           {ShowStoreJajeSubalListForm, "브랜드 누리봄밥상|조회일자 0~0|자재사용 사용|단위구분 중량단위"},
@@ -339,6 +351,8 @@ TEST_F(Ledgers, EachListOfAStoreNarrowsByItsFilters)
 
 TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
 {
+    test::asMaker("update directory.ecm_franchise set franchise_nm = '우리 식당' where franchise_idx = '" +
+                  GetFranchiseIdx().toUtf8() + "'");
     open(ShowCenterJegoListForm);
     QStringList texts;
     test::inNextDialog([&](QWidget& dialog) {
@@ -352,16 +366,13 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
     command(Tool::Excel);
     qunsetenv("DAREVODU_FOLDER");
     EXPECT_TRUE(said().endsWith("센터별재고현황.xlsx에 저장되었습니다."));
-    const QString name =
-        tenant().value("select franchise_nm from directory.ecm_franchise where franchise_idx = :key",
-                       {{"key", GetFranchiseIdx()}});
     const QString line =
         QStringList{code(paste), paste,
                     "14kg",      grid::Money.text(figure(paste, "latest_qty")),
                     "38,000",    test::cell(*screen, firstGrid(), lineOf(paste), "latest_sum")}
             .join('|');
     const QString sum = grid::Money.text(screen->grid().model().sumOfField("latest_sum"));
-    for (const QString& text : {name, line, QString("누  계"), sum})
+    for (const QString& text : {QString("우리 식당"), line, QString("누  계"), sum})
         EXPECT_TRUE(texts.join('|').contains(text)) << text.toStdString();
 }
 
@@ -373,9 +384,10 @@ TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
     test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "x");
     EXPECT_EQ(said(), "숫자를 확인해주십시오.");
     screen->search();
+    test::workBeside("erp_center_mat_temp", "group_idx", "silsa_qty");
     test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "500");
     EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf(rice), "mat_data_change_text"), "수정");
-    test::workBeside("erp_center_mat_temp", "group_idx", "silsa_qty");
+    EXPECT_EQ(countedBeside("erp_center_mat_temp"), "99");
     {
         const test::Rival other(login.database, QString(R"(
             select lock_stock();
@@ -439,8 +451,9 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
     become("STORE1");
     open(ShowStoreJajeManagementForm);
     screen->search();
-    test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "12.5");
     test::workBeside("erp_store_jaje_temp", "group_idx", "silsa_qty");
+    test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "12.5");
+    EXPECT_EQ(countedBeside("erp_store_jaje_temp"), "99");
     QTest::keyClicks(screen->findChild<QWidget*>("OptionStartDate"), "20200101");
     QTest::keyClick(screen->findChild<QWidget*>("OptionStartDate"), Qt::Key_Down);
     test::asMaker("alter table erp_store_goods_day_sum add constraint broken check (false) not valid");
@@ -550,7 +563,8 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
                                                       {"5", code(paste), "0", "1"},
                                                       {"6", code(paste), "", "30"},
                                                       {"8", "", "8800888801100", "44"},
-                                                      {"7", code(paste), "", "12"}}) {
+                                                      {"7", code(paste), "", "12"},
+                                                      {"9", code("묵은지"), "", "0"}}) {
         sheet.rows += office::Row{};
         for (const QString& cell : line)
             sheet.rows.last().cells += office::Cell{.content = cell};
@@ -568,7 +582,7 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
             dialog.findChild<ImportPanel*>()->read(workbook);
             EXPECT_EQ(said(), "6건의 오류가 발견되었습니다.");
             EXPECT_EQ(test::column(dialog, "GridExcel", "status").join(' '),
-                      "정상 검색실패 수량오류 코드없음 검색실패 자재중복 정상 자재중복");
+                      "정상 검색실패 수량오류 코드없음 검색실패 자재중복 정상 자재중복 정상");
         }
         test::picture(dialog, "count-import");
         EXPECT_EQ(test::column(dialog, "GridExcel", "jaje_name").first(), rice);
@@ -580,6 +594,7 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
     press("BtnSave");
     EXPECT_EQ(stock({}, rice), 1250);
     EXPECT_EQ(stock({}, "무"), 44);
+    EXPECT_EQ(stock({}, "묵은지"), 0) << "none is left";
 }
 
 static void showMonth(ReportScreen& screen, int fromNow)

@@ -268,6 +268,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     open(ShowErpPosEtcSaleForm);
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()) << "a store ships its own";
+        EXPECT_EQ(test::find<QLineEdit>(editor, "OptionStore")->text(), gangnam);
         EXPECT_EQ(test::find<QComboBox>(editor, "OptionSaleType")->currentText(), "판매");
         EXPECT_EQ(press("BtnOK", &editor), "등록된 상품이 없습니다.");
         test::choose(editor, "OptionSaleType", "폐기");

@@ -1,6 +1,7 @@
 #include "fixture.h"
 #include "subjects/launchers.h"
 #include "support/chain.h"
+#include "support/dialog.h"
 
 #include <QComboBox>
 #include <QScopeGuard>
@@ -202,6 +203,8 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
     test::inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(test::find<QLineEdit>(dialog, "EditDate")->text(), day(0));
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명을 확인해주십시오.");
+        test::inDialog([&] { press("BtnFind", &dialog); },
+                       [](QWidget& addresses) { EXPECT_EQ(addresses.objectName(), "TfmPostCodeSearch"); });
         test::type(dialog, "EditProdNM", "한길주방");
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명이 존재합니다.");
         test::type(dialog, "EditProdNM", "바다C");
@@ -288,6 +291,8 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     EXPECT_EQ(ask("select store_supplier_price(:store, '0001', '0001')"), "3333");
     test::clickCell(*screen, "GridMatCost", 0, "mname");
     test::type(*screen, "EditMatCost", "4444");
+    test::clickCell(*screen, "GridCompany", 0, "com_in_name"); // the one whose price it is
+    EXPECT_EQ(said() + test::find<QLineEdit>(*screen, "EditMatCost")->text(), "4444");
     messages.answers = {2};
     for (const char* price : {"4444", "3500"}) { // first it is kept, then given up
         test::clickCell(*screen, "GridCompany", 2, "com_in_name");

@@ -238,6 +238,9 @@ TEST_F(Purchases, WhatIsSentBackInsteadOfComingIsNotBooked)
     EXPECT_EQ(press("BtnEdit"), "미입고등록 상태만 입고등록이 가능합니다.");
     EXPECT_EQ(missing(order), "반송완료5");
     EXPECT_EQ(stock("대파"), leeks);
+    receive(order, "2", "BtnEdit");
+    EXPECT_EQ(missing(order), "반송완료5") << "it is settled";
+    EXPECT_EQ(stock("대파"), leeks + 2);
 }
 
 // A purchase with figures of its own everywhere. 강남역점 has one under the same keys.
@@ -448,6 +451,9 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         test::type(editor, "EditComName", "한길");
         press("BtnComSearch", &editor); // by what was typed
         EXPECT_EQ(test::find<QLineEdit>(editor, "EditComName")->text(), "한길주방");
+        test::type(editor, "EditComName", "한강");
+        EXPECT_EQ(press("BtnInsert", &editor), "거래처를 선택하여 주십시요!") << "no longer that one";
+        test::type(editor, "EditComName", "한길\n");
         test::inNextDialog(
             [](QWidget& all) { EXPECT_EQ(test::gridOf(all, "GridLargeGroup").lineCount(), 3); });
         press("BtnComSearch", &editor); // another one
@@ -462,9 +468,13 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
                         {"EditUseSearch", "N", "두부"}});
             test::choose(picker, "EditUseSearch", "Y");
             press("BtnSearch", &picker);
-            test::typeCell(picker, first, 0, "qty", "1");
             test::workBeside("erp_material_input_temp", "group_idx", "qty");
+            test::typeCell(picker, first, 0, "qty", "1");
             test::typeCell(picker, first, lineOf(picker, first, "주방세제"), "qty", "2");
+            EXPECT_EQ(
+                ask("select count(*) from erp_material_input_temp where group_idx = 'colleague' and qty "
+                    "<> 99"),
+                "0");
             EXPECT_EQ(line(picker, first, 0),
                       "0001|대파|1개|1|개|1|1,234.00|1,234.00|0.00|1,234.00|7,000|면세|0001|S10001|" +
                           day(240) + "|사용");
@@ -590,7 +600,15 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
                       day(*remark ? 3 : 0));
             test::type(editor, "EditBigo", "시든 잎");
             test::find<QDateEdit>(editor, "EditInDT")->setDate(QDate::currentDate().addDays(-3));
+            test::workBeside("erp_order_work_client", "or_work_cd", "or_c_quamtity");
+            test::typeCell(editor, work, 0, "or_c_cost", "1\b"); // emptied
+            EXPECT_EQ(test::cell(editor, work, 0, "or_c_money"), "0.00");
+            test::typeCell(editor, work, 0, "or_c_cost", "3500");
             test::typeCell(editor, work, 0, "or_c_quamtity", "3");
+            EXPECT_EQ(ask("select string_agg(concat(or_c_quamtity, ' ', or_c_cost), '') from "
+                          "erp_order_work_client where or_work_cd = 'colleague'"),
+                      "99 3500");
+            ask("delete from erp_order_work_client where or_work_cd = 'colleague' returning 1");
             const QByteArray confirm =
                 "update erp_return_in_master set re_m_state = '%' where re_statement_cd = '" +
                 voucher.toUtf8() + "' returning 1";
@@ -735,8 +753,11 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
     open(ShowMaterialManagementForm);
     screen->search();
     const int tofu = stock("두부");
-    test::typeCell(*screen, first, lineOf(*screen, first, "대파"), "mat_buffer", "50");
     test::workBeside("erp_material_temp", "group_idx", "mat_buffer");
+    test::typeCell(*screen, first, lineOf(*screen, first, "대파"), "mat_buffer", "50");
+    EXPECT_EQ(
+        ask("select count(*) from erp_material_temp where group_idx = 'colleague' and mat_buffer <> 99"),
+        "0");
     for (const QString name : {"두부", ""}) { // counted one after the other
         test::type(*screen, "EditMatNMSh", name + '\n');
         EXPECT_EQ(said(), "");
@@ -1361,6 +1382,17 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
     addUnlisted("mat_in_tax_division");
     screen->search();
     EXPECT_EQ(test::column(*screen, "cxGrid1", "mat_in_name"), QStringList{"소주"});
+
+    for (const auto& [show, neverMoved] :
+         {std::pair(&ShowCollectpayDaySearchForm,
+                    "행주|1개|개|0.0|0.0|0.00|0.0|0.00|0.0|0.00|0.0|0.00|0.0|0.00"),
+          {ShowNowMaterialSearchForm, "행주|1개|개|10.0||0.00|0.00"},
+          {ShowMaterialManagementForm, "행주|S10005|1개|개|7,700.00|0.0|0.0|0.0| |"}}) {
+        open(show);
+        screen->search();
+        const QString cloth = line(*screen, first, lineOf(*screen, first, "행주"));
+        EXPECT_TRUE(cloth.startsWith(neverMoved)) << cloth.toStdString();
+    }
 }
 
 TEST_F(StoreStock, ListsHoldOnlyTheStoresOfTheLogin)

@@ -128,10 +128,15 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
         });
         click(dialog, "BtnInsert");
         EXPECT_FALSE(test::find(dialog, "BtnFindPurchase")->isEnabled());
+        test::type(dialog, "EditNote", "back door");
+        test::type(dialog, "EditIpgoPreDate", yesterday);
         test::picture(dialog, "purchase_dialog");
         click(dialog, "BtnOK");
     });
     click(orders, "BtnNew");
+    EXPECT_EQ(ask("select concat_ws(' ', purchase_code, center_code, form_types, jeonpyo_state, note, "
+                  "ipgo_pre_date, reg_id, upd_id, reg_date::date, upd_date::date) from erp_purchase_order"),
+              QString("002 001 1 Y back door %1 %2 %2 %3 %3").arg(yesterday, GetLoginUserIdx(), today));
     EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "620,000");
     EXPECT_FALSE(isTyped(orders.grid(1), "unit_qty"));
     click(orders, "BtnCommand1");
@@ -160,6 +165,8 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
     EXPECT_EQ(stock() - before, 80);
     EXPECT_EQ(lines("3"), "R 2 20 62000 62000 124000");
 
+    tenant().exec("insert into erp_purchase_order_list (purchase_order_list_idx, form_types, jaje_qty) "
+                  "values ('as much', '3', 20)"); // of another line is missing
     takeIn(open(ShowPurchaseMiIpgoForm), 12);
     EXPECT_EQ(messages.last(), "자재가 등록되었습니다.");
     EXPECT_EQ(stock() - before, 92);
@@ -192,12 +199,12 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
 
 TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
 {
-    add("P1", "1", 2);
+    add("P0", "1", 2); // which a colleague is editing
+    add("P1", "1", 3);
     ReportScreen& orders = open(ShowPurchaseOrderForm);
     const QString before = lines("1");
     const QString tomorrow = QDate::currentDate().addDays(1).toString(Qt::ISODate);
     const QByteArray forget = "update erp_purchase_order set upd_id = null, upd_date = null";
-    add("P0", "1", 0); // another one
     const QByteArray changed =
         "select string_agg(concat_ws(' ', note, nullif(ipgo_pre_date, current_date), upd_id, "
         "upd_date::date), '' order by purchase_order_idx) from erp_purchase_order";
@@ -211,10 +218,13 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
             test::workBeside("erp_purchase_order_list_temp", "group_temp_idx", "unit_qty");
             tenant().exec(R"(
                 insert into erp_purchase_order_list_temp (group_temp_idx, purchase_order_list_idx, unit_qty, db_state,
-                                                          change_yn, deleting_yn)
-                values ('colleague', 'gone', 99, 'UPDATE', 'Y', 'N'))");
+                                                          change_yn, deleting_yn, jaje_code, form_types, unit_gubun)
+                values ('colleague', 'gone', 99, 'UPDATE', 'Y', 'N', '10003', '1', 'R'),
+                       ('colleague', 'P010001', 99, 'UPDATE', 'Y', 'N', '10001', '1', 'R'),
+                       ('colleague', 'P010002', 99, 'UPDATE', 'Y', 'Y', '10002', '1', 'R'),
+                       ('colleague', 'new', 99, 'INSERT', 'Y', 'N', '10003', '1', 'R'))");
             messages.answers = {0};
-            for (const int left : {2, 1}) {
+            for (const int left : {3, 2}) {
                 click(dialog, "BtnDelete"); // 돼지 목살
                 EXPECT_EQ(test::gridOf(dialog).lineCount(), left);
             }
@@ -224,16 +234,20 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
                 click(box, "BtnOK");
             });
             click(dialog, "BtnSave");
-            EXPECT_EQ(ask("select string_agg(unit_qty::integer || deleting_yn, ' ') from "
+            EXPECT_EQ(ask("select string_agg(unit_qty::integer || change_yn || deleting_yn, ' ' order by "
+                          "change_yn, deleting_yn) from "
                           "erp_purchase_order_list_temp where group_temp_idx = 'colleague'"),
-                      "99N 99N 99N");
+                      "99NN 99NN 99NN 99YN 99YN 99YN 99YY");
             click(dialog, end);
             tenant().exec("delete from erp_purchase_order_list_temp");
         });
         command(orders, Tool::Save);
     }
-    EXPECT_EQ(lines("1"), "W 25 25 6200 62000 155000");
-    EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "155,000");
+    EXPECT_EQ(lines("1"),
+              "R 10 100 62000 62000 620000, W 25 25 6200 62000 155000, R 10 100 98000 98000 980000, "
+              "R 10 100 145000 145000 1450000")
+        << "one line, and nothing of the colleague's";
+    EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "1,605,000");
     const QString now = "급함 " + tomorrow + ' ' + GetLoginUserIdx() + ' ' + today;
     EXPECT_EQ(ask(changed), now);
     tenant().exec(forget);
@@ -308,6 +322,8 @@ TEST_F(Purchases, AReturnTakesAMaterialOutOfUseAndAPickedPrice)
     EXPECT_EQ(lines("4"), "R 10 100 62000 62000 620000, R 10 100 98000 98000 980000, R 1 14 30000 30000 "
                           "33000, R 1 14 38000 38000 41800");
     EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "total_sum"), "1,674,800");
+    enter(returns.grid(1), 0, "unit_qty", "7");
+    EXPECT_EQ(ask("select count(*) from erp_purchase_order_list where unit_qty = 7"), "1");
 }
 
 TEST_F(Purchases, NothingIsWrittenToALineThatBecameAnother)
@@ -354,10 +370,16 @@ TEST_F(Purchases, ThePickersPriceFollowsTheUnit)
                       "9,800");
             test::type(picker, "OptionJajeNM", "앞다리살\n");
             EXPECT_EQ(test::find<QLineEdit>(picker, "OptionJajeNM")->text(), "") << "for the next one";
+            test::workBeside("erp_jaje_master_temp", "group_temp_idx", "unit_qty");
+            const QByteArray others =
+                "select string_agg(r::text, '' order by r::text) from erp_jaje_master_temp r "
+                "where group_temp_idx = 'colleague' or jaje_code <> '10001'";
+            const QString before = ask(others);
             clickInNextDialog("BtnUnit2");
             test::doubleClick(picker, "DBAdvGrid1", 0, "unit_gubun_text");
             enter(test::gridOf(picker), 0, "unit_qty", "2.5");
-            test::workBeside("erp_jaje_master_temp", "group_temp_idx", "unit_qty");
+            enter(test::gridOf(picker), 0, "release_price", "6100");
+            EXPECT_EQ(ask(others), before) << "neither the colleague's nor another material";
             click(picker, "BtnSave");
             click(picker, "BtnClose");
         });
@@ -367,7 +389,7 @@ TEST_F(Purchases, ThePickersPriceFollowsTheUnit)
         click(dialog, "BtnOK");
     });
     click(disposals, "BtnNew");
-    EXPECT_EQ(lines("5"), "W 2.5 2.5 6200 62000 15500");
+    EXPECT_EQ(lines("5"), "W 2.5 2.5 6100 61000 15250");
 }
 
 TEST_F(Purchases, AnOrderWithoutDialogGoesToThePartnersShown)
@@ -442,6 +464,7 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
     add("R1", "4");
     add("R2", "4");
     add("D1", "5");
+    add("D0", "5"); // neither ticked nor current
     const db::Decimal before = stock();
     ReportScreen& returns = open(ShowPurchaseBanpumForm);
     tenant().exec(
@@ -484,7 +507,7 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
     tenant().exec("update erp_purchase_order set balju_date = current_date - 1");
     for (const char* state : {"Y", "A"}) // taken back and confirmed again
         move(state);
-    EXPECT_EQ(ask("select count(*) from erp_purchase_order where balju_date = current_date - 1"), "3");
+    EXPECT_EQ(ask("select count(*) from erp_purchase_order where balju_date = current_date - 1"), "4");
 }
 
 TEST_F(Purchases, OfTwoUsersOneWinsAndTheOtherIsTold)
@@ -523,7 +546,15 @@ TEST_F(Purchases, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
     add("R1", "4");
     ReportScreen& returns = open(ShowPurchaseBanpumForm);
     test::whenDialogOpens([&](QWidget& dialog) {
+        test::workBeside("erp_purchase_order_list_temp", "group_temp_idx", "unit_qty");
+        const QByteArray copy =
+            "select l::text from erp_purchase_order_list_temp l where group_temp_idx = 'colleague'";
+        const QString before = ask(copy);
         enter(test::gridOf(dialog), 0, "release_price", "50000");
+        enter(test::gridOf(dialog), 0, "unit_qty", "3");
+        clickInNextDialog("BtnUnit2");
+        test::doubleClick(dialog, "DBAdvGrid1", 0, "unit_gubun_text");
+        EXPECT_EQ(ask(copy), before) << "who works on a copy too";
         enter(returns.grid(1), 0, "unit_qty", "2");
         click(dialog, "BtnOK");
         EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
@@ -592,6 +623,11 @@ TEST_F(Purchases, WhatIsMissingIsCountedInTheBoxesThatWereOrdered)
         EXPECT_EQ(number("select jaje_qty from erp_purchase_order_list where form_types = '3'"), 7);
         EXPECT_EQ(number("select sum(total_sum) from erp_purchase_order_list where form_types in ('2', '3')"),
                   620000);
+        ask("select jaje_miipgo(purchase_order_list_idx, 100) from erp_purchase_order_list where form_types "
+            "= "
+            "'3'");
+        EXPECT_EQ(number("select sum(jaje_qty) from erp_purchase_order_list where form_types = '2'"), 100)
+            << "no more than was missing";
     }
 }
 
@@ -646,6 +682,9 @@ TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
     click(screen, "BtnCommand1");
     click(screen, "bsSkinButton1");
     EXPECT_EQ(messages.last(), "반송 확정된 제품은 입고 등록할 수 없습니다.");
+    EXPECT_EQ(ask("select jaje_miipgo(purchase_order_list_idx, 5) from erp_purchase_order_list where "
+                  "form_types = '3'"),
+              "2");
 }
 
 TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
@@ -686,6 +725,9 @@ TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
     open(ShowPurchaseMiIpgoForm);
     EXPECT_EQ(column(*screen, "DBAdvGrid1", "purchase_order_idx"), QStringList{"P1"});
     EXPECT_FALSE(showsMoney(*screen, "DBAdvGrid1"));
+    open(ShowBaljuContrastPurchaseForm).search();
+    EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "ipgo_jaje_qty"), "80");
+    EXPECT_FALSE(showsMoney(*screen)) << "nor of what has come";
     open(ShowJajePurchaseIpgoTotalForm);
     test::choose(*screen, "OptionBrand", "누리봄밥상");
     screen->search();
@@ -790,6 +832,8 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
                                                                                                         // came
     tenant().exec("call sum_purchase('P1')");
     move("B");
+    EXPECT_EQ(ask("select count(*) from erp_purchase_order_list where form_types = '3'"), "1")
+        << "of each line, what is missing of that one";
     contrast.search();
     EXPECT_EQ(cell(contrast, "AdvStringGrid8", 0, "totalgap"), "0");
 

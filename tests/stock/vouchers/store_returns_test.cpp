@@ -48,6 +48,7 @@ TEST_F(StoreReturns, AConfirmationMovesStockAndDebt)
     add("D1", 2, "Y", "erp_store_disuse");
     const QList<db::Decimal> before = balances();
     ReportScreen& returns = open(ShowStoreBanpumSForm);
+    EXPECT_TRUE(isPicked(returns, "DBAdvGrid3", "release_price"));
     click(returns, "BtnCommand2");
     EXPECT_TRUE(returns.grid().hasFocus()); // Enter moves no other voucher
     EXPECT_EQ(balances(), QList({before[0] + 10, before[1] - 10, before[2] - 74000}));
@@ -84,6 +85,13 @@ TEST_F(StoreReturns, AStoreChangesAndDeletesOnlyWhatItHasNotHandedIn)
     command(screen, Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제할 수 없는 상태입니다.");
     click(screen, "BtnCommand3");
+    const QByteArray move = "update erp_store_banpum set jeonpyo_state = '%' where balju_idx = 'R1'";
+    tenant().exec(QByteArray(move).replace('%', 'Y')); // on another computer, and the list doesn't show it
+    command(screen, Tool::Delete);
+    EXPECT_EQ(messages.last(), "삭제할 수 없는 상태입니다.");
+    EXPECT_EQ(listed(screen), QStringList({"R1"}));
+    tenant().exec(QByteArray(move).replace('%', 'N'));
+    command(screen, Tool::Refresh);
     command(screen, Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제가 성공하였습니다.");
     EXPECT_EQ(ask("select string_agg(balju_idx, ' ') from erp_store_banpum_list"), "R2");
@@ -105,9 +113,10 @@ TEST_F(StoreReturns, HeadOfficeTypesANewVoucher)
     auto& lines = static_cast<LiveGrid&>(screen.grid(1));
     ASSERT_TRUE(lines.append());
     enter(lines, 0, "jaje_name", "냉면육수");
-    EXPECT_EQ(ask("select concat_ws(' ', store_idx, center_code, jeonpyo_state, chulgo_date) from "
-                  "erp_store_banpum"),
-              "I24010200002 001 Y " + today);
+    EXPECT_EQ(ask("select concat_ws(' ', store_idx, center_code, jeonpyo_state, jeonpyo_kind, chulgo_date, "
+                  "balju_date::date, reg_id, upd_id) from erp_store_banpum"),
+              "I24010200002 001 Y A " + today + ' ' + today + ' ' + GetLoginUserIdx() + ' ' +
+                  GetLoginUserIdx());
     for (const char* material : {"깐마늘", "냉면육수"}) // another, and back
         enter(lines, 0, "jaje_name", material);
     EXPECT_EQ(ask("select money_sum = round(total_sum / 1.1) and total_sum > 26000 from erp_store_banpum"),
@@ -226,8 +235,11 @@ TEST_F(StoreReturns, TheMasterOfAGroupConfirmsButDoesNotEdit)
     add("R1", 9, "Y");
     add("R2", 11, "Y");
     test::giveMemberOwnSchema(login.database);
+    test::asMaker("update member.erp_store_banpum set balju_idx = 'R1';" // each schema counts by itself
+                  "update member.erp_store_banpum_list set balju_idx = 'R1'");
     become("GROUP");
     ReportScreen& screen = open(ShowStoreBanpumSForm);
+    EXPECT_EQ(screen.grid(1).lineCount(), 1);
     EXPECT_EQ(cell(screen, "DBAdvGrid3", 0, "jaje_name"), "돼지 앞다리살");
     EXPECT_FALSE(isTyped(screen.grid(1), "unit_qty"));
     test::doubleClick(screen, "DBAdvGrid1", 0, "store_nm");
