@@ -161,6 +161,7 @@ TEST_F(Tills, AStorePlansOnlyItsOwnDaysOfAPerson)
     for (int day = 1; day <= 7; ++day)
         for (const bool isEnd : {false, true})
             EXPECT_EQ(cell(screen, "GridWeek", 0, field(day, isEnd)), day == 5 ? "" : hour(day, isEnd));
+    EXPECT_EQ(ask("select count(*) from erp_secom where store_idx = :owner and name = '힣'"), "0");
     EXPECT_FALSE(column(screen, "GridMonth", "work_date")
                      .contains(QDate::currentDate().addDays(-40).toString(Qt::ISODate)));
     EXPECT_EQ(ask(ofOthers), before);
