@@ -273,11 +273,18 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
                   "COM2/13|속도 9600/17|출력 주방주문서/4|사용여부 Y/2|*설명 음료");
     });
     devices.command(Tool::Save);
-    inNextDialog([&](QWidget& dialog) { // the same device at another till
-        choose(dialog, "dvc_config", "USB;USB");
+    inNextDialog([&](QWidget& dialog) { // one device at two tills, but not twice at one
         type(dialog, "peripheral_nm", "새 주방");
-        click(dialog, "BtnOK");
-        EXPECT_EQ(messages.last(), "수정에 성공하였습니다.");
+        for (const auto& [till, answer] :
+             {std::pair("002", "자료가 이미 존재합니다."), {"001", "수정에 성공하였습니다."}}) {
+            for (const auto& [box, text] : {std::pair("pos_gb", till),
+                                            {"dvcm_no", "감열 프린터"},
+                                            {"dvc_config", "USB;USB"},
+                                            {"dvc_kind", "주방주문서"}})
+                choose(dialog, box, text);
+            click(dialog, "BtnOK");
+            EXPECT_EQ(messages.last(), answer);
+        }
     });
     devices.command(Tool::Save);
 

@@ -73,7 +73,7 @@ const char* const march2020 = R"(
            ('@', '20200310', 4, 9, 0, 0, 0, 0, 9, 9, 9, '04');
     insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, code_dc,
                           code_dccd, point_dc, prom_dc, balance_dc, clr_cd, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
-    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, qty * 900, coupon, '700001', nullif(coupon / 2, 0), nullif(promotion, 0), promotion / 3, clr, '1', '23:59:00',
+    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, qty * 900, nullif(coupon, 0), '700001', nullif(coupon / 2, 0), nullif(promotion, 0), promotion / 3, clr, '1', '23:59:00',
            day::date + 1 || ' 00:00:30', '0002', '001'
     from (values ('20200302', 1, 1, 2, 2000, 0, null), ('20200302', 2, 1, 2, 500, 40, null), ('20200302', 2, 2, 5, 0, 0, '04'),
                  ('20200302', 3, 1, 1, 0, 0, null), ('20200302', 5, 1, 1, 600, 0, null), ('20200310', 4, 1, 2, 0, 300, null), ('20200310', 4, 2, -1, 0, 0, null))
@@ -460,6 +460,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
                ('@', '20200310', 4, 4, '차', 1, 100, 0, 'S', 'X', null, null, null), -- and at a table that is gone
                ('@', '20200310', 4, 5, '차', -1, 1, -1, null, null, '0002', '2020-03-11 00:00:50', '777'),
                ('@', '20200310', 4, 6, '물', -1, 0, 0, null, null, '0003', '2020-03-11 00:00:55', '001');
+        insert into ti_master (store_idx, floor, tbl_no) values ('I24010200002', 1, '777');
         update os_pay set bill_no = replace(bill_no, '009000', '001000') where store_idx = 'I24010200002';
         insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말');
         update ei_employee set emp_nm = case emp_no when '0002' then '홍길동' else '김철수' end where store_idx = '@' and emp_no in ('0002', '0003'))");
