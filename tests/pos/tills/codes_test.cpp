@@ -255,6 +255,7 @@ TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
 
     ask("delete from ac_master where store_idx = :owner and acct_gb = '1'");
     screen.command(Tool::Refresh);
+    EXPECT_EQ(gridOf(screen, "GridIn").lineCount(), 0);
     inNextDialog([](QWidget& dialog) {
         type(dialog, "acct_nm", "운영비"); // also a kind of expense
         click(dialog, "BtnSave1");
@@ -482,6 +483,8 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     inNextDialog([](QWidget& dialog) {
         for (const char* box : {"dc_gb", "rep_gb"})
             choose(dialog, box, "율");
+        const auto labels = dialog.findChildren<QLabel*>();
+        EXPECT_EQ(std::ranges::count(labels, QString("%"), &QLabel::text), 2) << "units of both";
         for (const auto& [box, text] : {std::pair("st_clock", "0910"),
                                         {"end_clock", "2030"},
                                         {"dc_value", "7"},

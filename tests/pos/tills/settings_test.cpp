@@ -19,6 +19,7 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     click(options, "Option02");
     click(options, "Option03");
     options.command(Tool::Save);
+    EXPECT_EQ(said(), "저장에 성공하였습니다.");
     EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_set_yn"), "0101|N|0102|Y|0103|Y");
     click(options, "Option03");
     messages.answers = {2};
@@ -65,6 +66,7 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     EXPECT_TRUE(find<QLineEdit>(wages, "Grade03")->isReadOnly());
     type(wages, "Grade02", "12345");
     wages.command(Tool::Save);
+    EXPECT_EQ(messages.last(), "수정작업에 성공하였습니다.");
     EXPECT_EQ(fetch("ei_hour", "grd_cd, grd_amt"), "02|12345");
     ask("update ei_hour set use_yn = 'N' where grd_cd = '04'");
     wages.command(Tool::Refresh);
@@ -93,6 +95,7 @@ TEST_F(Tills, StoreDataKeepTheFormThatTheTillsRead)
     type(screen, "ceo_nm", "김");
     ask("update cm_store set bigo = '동료'"); // what was left alone stays as it is by now
     screen.command(Tool::Save);
+    EXPECT_EQ(messages.last(), "수정작업이 성공하였습니다.");
     EXPECT_EQ(fetch("cm_store", "biz_no, tel_no, bigo"), "12 3 45   |--|동료");
     screen.command(Tool::Refresh);
     EXPECT_EQ(find<QLineEdit>(screen, "biz3")->text(), "45");
@@ -189,6 +192,7 @@ TEST_F(Tills, AnIdIsGivenOnce)
         for (const char* right : {"LevelAuth", "LevelSecu"})
             click(*find(dialog, "Level002"), right);
         click(dialog, "BtnSave");
+        EXPECT_EQ(messages.last(), "저장에 성공하였습니다.");
     });
     click(screen, "BtnLevel");
     EXPECT_EQ(fetch("ml_1", "ml1_cd, level3_auth, level3_secu, level4_auth"), "002|1|1|0");
@@ -521,6 +525,7 @@ TEST_F(Tills, OneKeyLayoutRemainsOfTwo)
         click(screen, "BtnSave");
     }
     click(screen, "BtnSave"); // again
+    EXPECT_EQ(messages.last(), "업데이트에 성공하였습니다.");
     EXPECT_EQ(ask("select command from ss_keymap where store_idx = :owner and key_gb = '3' and button_y = 1 "
                   "order by button_x"),
               "NONE|SAL_MENU|TOKEN|CARD_LARGE|CASH_LARGE");
