@@ -69,7 +69,7 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     EXPECT_EQ(messages.last(), "수정작업에 성공하였습니다.");
     EXPECT_EQ(fetch("ei_hour", "grd_cd, grd_amt"), "02|12345");
     ask("update ei_hour set use_yn = 'N' where grd_cd = '04'");
-    wages.command(Tool::Refresh);
+    click(wages, "BtnOpen");
     EXPECT_TRUE(find<QLineEdit>(wages, "Grade04")->isReadOnly());
 }
 
