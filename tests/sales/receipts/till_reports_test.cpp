@@ -407,6 +407,15 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
                            "반품사유 오타|상품명 100%국'밥|수량 1|할인 300|금액 10,000",
                            "반품시간 2020-03-12 13:00:07|반품영수증 2020031000100004-02|반품사유 오타|"
                            "상품명 김치|수량 1|할인 0|금액 500"}));
+
+    enter("insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, qty, amt, "
+          "code_dc, "
+          "code_dccd, pay_sw) values ('@', '20200310', 4, 9, 'T1', 'T1', -1, 0, -500, '700001', '1')");
+    EXPECT_EQ(lines(inMarch(ShowSaleInquiryForCodeForm, 10, 10), 0, "할인합계"),
+              (QStringList{"-500", "300", "-200"}));
+    EXPECT_EQ(lines(inMarch(ShowSaleInquiryForBillCodeForm, 10, 10), 0, "할인합계"),
+              (QStringList{"300", "300"}))
+        << "a coupon that was taken back was not granted";
 }
 
 TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
