@@ -1,6 +1,8 @@
+#include "platform/folders.h"
 #include "tills.h"
 
 #include <QDateEdit>
+#include <QFile>
 #include <QTest>
 
 TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
@@ -54,6 +56,8 @@ TEST_F(TillsOfSomeStores, AttendanceStaysWithinTheScope)
                ('I24010200002', '0003', 'old', '2014-12-31 23:00:00', '2015-01-01 00:00:00', 62);
         insert into ei_working values ('I24010200002', '0003', '2015-03-04 10:00', '20150304', '2015-03-04 10:00:00', '01', 'N'))");
     Screen& screen = open(ShowAttendanceALLForm);
+    screen.command(Tool::Excel);
+    EXPECT_EQ(said(), "엑셀저장 할 데이터가 없습니다.");
     choose(screen, "OptionBrand", "누리봄밥상");
     screen.findChild<PeriodFilter*>()->setPeriod({2015, 1, 1}, QDate::currentDate());
     screen.command(Tool::Refresh);
@@ -126,6 +130,10 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     click(screen, "BtnSave");
     EXPECT_EQ(cell(screen, "GridDays", 3, "time_e_mg"), "21:00");
     picture(screen, "secom");
+    click(screen, "BtnExcelMonth");
+    EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/사원별 근태조회(" +
+                              last.addDays(-2).toString(Qt::ISODate) + '~' +
+                              last.addDays(4).toString(Qt::ISODate) + ").xlsx"));
     close();
     EXPECT_EQ(ask("select count(*) from erp_secom_temp"), "0");
 }
@@ -161,6 +169,7 @@ TEST_F(Tills, AStorePlansOnlyItsOwnDaysOfAPerson)
     for (int day = 1; day <= 7; ++day)
         for (const bool isEnd : {false, true})
             EXPECT_EQ(cell(screen, "GridWeek", 0, field(day, isEnd)), day == 5 ? "" : hour(day, isEnd));
+    EXPECT_EQ(ask("select count(*) from erp_secom where store_idx = :owner and name = '힣'"), "0");
     EXPECT_FALSE(column(screen, "GridMonth", "work_date")
                      .contains(QDate::currentDate().addDays(-40).toString(Qt::ISODate)));
     EXPECT_EQ(ask(ofOthers), before);

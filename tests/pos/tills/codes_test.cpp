@@ -45,6 +45,11 @@ TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
 
 TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
 {
+    ask("insert into cm_addr2 (store_idx, addr1_cd, addr2_cd, addr2_nm) values ('I24010200003', '003', "
+        "'009', "
+        "'남의 동'), ('I24010200003', '004', '001', '남의 동')");
+    ask("insert into cm_addr3 (store_idx, addr1_cd, addr2_cd, addr3_cd, addr3_nm) values ('I24010200003', "
+        "'003', '001', '009', '남의 지역')");
     Screen& screen = open(ShowShortCutAddressCodeForm);
     EXPECT_EQ(captioned(screen, "GridAddr1", 0), "명칭 사무실|사용여부 사용");
     EXPECT_EQ(gridOf(screen, "GridAddr1").lineCount(), 2);
@@ -88,9 +93,21 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     EXPECT_EQ(gridOf(screen, "GridAddr2").currentRow()->text("addr2_nm"), "한빛2동");
     EXPECT_EQ(find<QLineEdit>(screen, "Shown_addr2_nm")->text(), "한빛2동");
     ask("insert into cm_addr2 (store_idx, addr1_cd, addr2_cd) values (:owner, '003', '002')");
+    ask("insert into cm_addr3 (store_idx, addr1_cd, addr2_cd, addr3_cd, addr3_nm) values "
+        "(:owner, '002', '002', '009', '0번지'), ('I24010200003', '001', '002', '009', '0번지')"); // of other
+                                                                                                   // neighbourhoods
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select addr1_cd from cm_addr2 where store_idx = :owner and addr2_cd = '002'"), "003");
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), QStringList{"누리동"});
+    ask("insert into cm_addr2 (store_idx, addr1_cd, addr2_cd) values (:owner, '001', '003')");
+    screen.command(Tool::Refresh);
+    goTo(screen, "GridAddr1", "addr1_cd", "001");
+    goTo(screen, "GridAddr2", "addr2_cd", "003");
+    ask("insert into cm_addr3 (store_idx, addr1_cd, addr2_cd, addr3_cd, addr3_nm) values (:owner, '001', "
+        "'003', '001', '0번지')"); // a colleague
+    screen.command(Tool::Delete);
+    EXPECT_EQ(ask("select count(*) from cm_addr2 where store_idx = :owner and addr2_cd = '003'"), "1");
+    goTo(screen, "GridAddr2", "addr2_cd", "001");
     ask("insert into cm_addr3 (store_idx, addr1_cd, addr2_cd, addr3_cd, addr3_nm) values (:owner, '001', "
         "'009', '001', '힣')");
     goTo(screen, "GridAddr3", "addr3_cd", "001");
@@ -104,7 +121,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     }
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select addr3_nm from cm_addr3 where store_idx = :owner order by 1"),
-              "1번지|누리마을 2단지|중앙빌딩|힣");
+              "0번지|0번지|1번지|누리마을 2단지|중앙빌딩|힣");
 
     ask("insert into cm_addr1 (store_idx, addr1_cd, addr1_nm) values (:owner, '004', 'x'), (:owner, '005', "
         "'y'), ('I24010200003', '004', 'x')");
@@ -130,7 +147,11 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
     EXPECT_EQ(said(), "준비금은 삭제할 수 없습니다.");
     ask("delete from ac_info");
     ask("insert into ac_info (store_idx, acct_gb, acct_cd, det_cd) select store_idx, acct_gb, acct_cd, "
-        "det_cd from ac_detail where store_idx = :owner and det_nm = '육류'");
+        "det_cd from ac_detail where store_idx = :owner and det_nm = '육류' or store_idx = 'I24010200003' "
+        "and "
+        "det_nm = '소스류'");
+    ask("insert into ac_info (store_idx, acct_gb, acct_cd, det_cd) values (:owner, '1', '001', '002'), "
+        "(:owner, '2', '002', '002')"); // numbered like the sauces
     for (const char* item : {"육류", "소스류"}) {
         goTo(screen, "GridOutItems", "det_nm", item);
         screen.command(Tool::Delete);
@@ -148,9 +169,20 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
         }
 
     const QByteArray store = GetStoreIdx().toUtf8(), lock = "select lock_owner('" + store + "');";
+    ask("insert into ac_master (store_idx, acct_gb, acct_cd, acct_nm) select 'I24010200003', '2', '00' || n, "
+        "'남의 분류' from generate_series(4, 9) n");
+    ask("insert into ac_detail (store_idx, acct_gb, acct_cd, det_cd, det_nm) select 'I24010200003', '2', "
+        "'00' "
+        "|| n, '001', '남의 항목' from generate_series(4, 9) n");
     inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(find<QComboBox>(dialog, "ComboCategory")->count(), 3);
         click(dialog, "BtnDelete1");
         EXPECT_EQ(said(), "명칭을 입력해 주십시오.");
+        for (const char* name : {"남의 분류", "기타입금"}) { // of another store, of the other kind
+            type(dialog, "acct_nm", name);
+            click(dialog, "BtnDelete1");
+            EXPECT_TRUE(said().endsWith("자료가 존재하지 않습니다.\n확인해주십시오.")) << name;
+        }
         for (const char* name : {"가", "나"}) {
             type(dialog, "acct_nm", name);
             click(dialog, "BtnSave1");
@@ -176,9 +208,13 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
         type(dialog, "det_nm", "항목");
         click(dialog, "BtnDelete2");
         EXPECT_EQ(messages.last(), "[항목]가 삭제되었습니다.");
-        type(dialog, "det_nm", "항목");
-        click(dialog, "BtnDelete2");
-        EXPECT_EQ(messages.last(), "[항목] 은(는) 자료가 존재하지 않습니다.\n확인해주십시오.");
+        for (const char* name :
+             {"항목", "남의 항목", "채소"}) { // gone, of another store, of another category
+            type(dialog, "det_nm", name);
+            click(dialog, "BtnDelete2");
+            EXPECT_EQ(messages.last(),
+                      QString("[%1] 은(는) 자료가 존재하지 않습니다.\n확인해주십시오.").arg(name));
+        }
     });
     click(screen, "BtnNewOut");
 
@@ -194,7 +230,8 @@ TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
 {
     ask("insert into ac_master (store_idx, acct_gb, acct_cd, acct_nm) select :owner, kind, '90' || n, '잡비' "
         "from generate_series(1, 3) n, unnest('{1,2}'::text[]) kind");
-    ask("insert into ac_detail (store_idx, acct_gb, acct_cd, det_cd) values (:owner, '1', '902', '001')");
+    ask("insert into ac_detail (store_idx, acct_gb, acct_cd, det_cd) values (:owner, '1', '902', '001'), "
+        "('I24010200003', '2', '902', '001')");
     Screen& screen = open(ShowTellerCodeForm);
     goTo(screen, "GridOut", "acct_cd", "902");
     messages.answers = {2};
@@ -218,6 +255,7 @@ TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
 
     ask("delete from ac_master where store_idx = :owner and acct_gb = '1'");
     screen.command(Tool::Refresh);
+    EXPECT_EQ(gridOf(screen, "GridIn").lineCount(), 0);
     inNextDialog([](QWidget& dialog) {
         type(dialog, "acct_nm", "운영비"); // also a kind of expense
         click(dialog, "BtnSave1");
@@ -308,6 +346,12 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
     });
     click(screen, "BtnEditCode");
     delete none;
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "dc_nm", "첫 쿠폰");
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnNewCode");
+    EXPECT_EQ(fetch("dc_code", "dc_nm, dc_seq, use_sw"), "첫 쿠폰|1|0");
 }
 
 TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
@@ -344,6 +388,9 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
         EXPECT_EQ(save(), "등록 작업에 성공하였습니다."); // only the other code names goods
         type(dialog, "dc_value", "3000");
         type(dialog, "tot_use_num", "2");
+        for (const auto& [box, text] :
+             {std::pair("prodl1cd", "일품요리"), {"prodl2cd", "볶음"}, {"prodl3cd", "볶음"}})
+            choose(dialog, box, text);
         type(dialog, "prod_nm", goods);
         EXPECT_EQ(save(), "상품과 분류가 일치하지 않습니다.");
         search();
@@ -359,6 +406,9 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     screen.command(Tool::New);
     EXPECT_EQ(column(screen, "GridGoods", "dc_amt_text"), (QStringList{"3,000", "3,000", "3,000"}));
     EXPECT_EQ(fetch("dc_master", "left(dcmst_cd, 1), dc_cd"), "7|700002|7|700002|7|700002");
+    ask("insert into dc_master select (jsonb_populate_record(m, '{\"store_idx\": \"I24010200003\"}')).* from "
+        "dc_master m "
+        "where store_idx = :owner and dc_cd = '700002' on conflict do nothing"); // handed down
 
     inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(find<QLineEdit>(dialog, "tot_use_num")->text(), "2");
@@ -379,9 +429,6 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     });
     screen.command(Tool::Save);
     EXPECT_EQ(fetch("dc_master", "dc_amt"), "500");
-    ask("insert into dc_master select (jsonb_populate_record(m, '{\"store_idx\": \"I24010200003\"}')).* from "
-        "dc_master m "
-        "where store_idx = :owner and dc_cd = '700002' on conflict do nothing"); // handed down
     gridOf(screen, "GridGoods").setFocus();
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select count(*) from dc_master where store_idx = 'I24010200003' and dc_cd = '700002'"),
@@ -394,15 +441,21 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
 TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
 {
     tenant().exec("delete from dc_code where dc_cd < '700000'"); // its numbers begin anew
+    ask("insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_nm, dc_seq) values ('I24010200003', '0003', "
+        "'000001', '이웃', 90)");
     Screen& screen = open(ShowDiscountCodeForm);
     click(screen, "BtnNewCode");
     EXPECT_EQ(messages.last(), "제휴는 등록이 불가능합니다.");
     goTo(screen, "GridGroups", "dcgrp_cd", "0002");
     goTo(screen, "GridCodes", "dc_cd", "700001");
-    screen.command(Tool::Delete);
-    EXPECT_EQ(messages.last(), "프랜차이즈 코드이므로 삭제할 수 없습니다.");
+    for (const auto& [tool, verb] :
+         {std::pair(Tool::New, "등록"), {Tool::Save, "수정"}, {Tool::Delete, "삭제"}}) {
+        screen.command(tool);
+        EXPECT_EQ(messages.last(), QString("프랜차이즈 코드이므로 %1할 수 없습니다.").arg(verb));
+    }
 
     goTo(screen, "GridGroups", "dcgrp_cd", "0003");
+    EXPECT_TRUE(find(screen, "BtnStop")->isVisible());
     goTo(screen, "GridCodes", "dc_cd", "700011");
     picture(screen, "grades");
     click(screen, "BtnStop");
@@ -430,6 +483,8 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     inNextDialog([](QWidget& dialog) {
         for (const char* box : {"dc_gb", "rep_gb"})
             choose(dialog, box, "율");
+        const auto labels = dialog.findChildren<QLabel*>();
+        EXPECT_EQ(std::ranges::count(labels, QString("%"), &QLabel::text), 2) << "units of both";
         for (const auto& [box, text] : {std::pair("st_clock", "0910"),
                                         {"end_clock", "2030"},
                                         {"dc_value", "7"},
@@ -464,6 +519,12 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     });
     click(screen, "BtnEditCode");
     EXPECT_EQ(fetch("dc_code", "dc_nm, use_yn"), "친구|N");
+    inNextDialog([](QWidget& dialog) {
+        choose(dialog, "use_yn", "사용");
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnEditCode");
+    EXPECT_EQ(fetch("dc_code", "dc_nm, use_yn"), "친구|Y");
     inNextDialog([&](QWidget& dialog) {
         ask("delete from dc_code where dc_nm = '친구'");
         choose(dialog, "prodl1cd", "식사");
@@ -476,4 +537,6 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     screen.command(Tool::Refresh);
     EXPECT_EQ(screen.tools(), Tools());
     EXPECT_FALSE(find(screen, "BtnStop")->isVisible());
+    goTo(screen, "GridGroups", "dcgrp_cd", "0002"); // coupons stay its own
+    EXPECT_TRUE(find(screen, "BtnStop")->isVisible());
 }

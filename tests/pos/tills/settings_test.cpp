@@ -19,6 +19,7 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     click(options, "Option02");
     click(options, "Option03");
     options.command(Tool::Save);
+    EXPECT_EQ(said(), "저장에 성공하였습니다.");
     EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_set_yn"), "0101|N|0102|Y|0103|Y");
     click(options, "Option03");
     messages.answers = {2};
@@ -26,7 +27,8 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     options.command(Tool::Save);
     EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_pos_no, op_set_yn"), "0103|001|N");
 
-    ask("update ss_option set check_radio = 1, use_yn = case option_idx when '0113' then 'N' else 'Y' end "
+    ask("update ss_option set check_radio = 1, use_yn = case when option_idx = '0113' and store_idx = :owner "
+        "then 'N' else 'Y' end "
         "where option_idx in ('0103', '0113', '0201')");
     options.command(Tool::Refresh);
     ask("update ss_option_pos set op_set_yn = case when op_idx in ('0103', '0113', '0201') then 'y' else 'N' "
@@ -64,9 +66,10 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     EXPECT_TRUE(find<QLineEdit>(wages, "Grade03")->isReadOnly());
     type(wages, "Grade02", "12345");
     wages.command(Tool::Save);
+    EXPECT_EQ(messages.last(), "수정작업에 성공하였습니다.");
     EXPECT_EQ(fetch("ei_hour", "grd_cd, grd_amt"), "02|12345");
     ask("update ei_hour set use_yn = 'N' where grd_cd = '04'");
-    wages.command(Tool::Refresh);
+    click(wages, "BtnOpen");
     EXPECT_TRUE(find<QLineEdit>(wages, "Grade04")->isReadOnly());
 }
 
@@ -88,9 +91,11 @@ TEST_F(Tills, StoreDataKeepTheFormThatTheTillsRead)
         type(screen, box, text);
     screen.command(Tool::Save);
     EXPECT_EQ(messages.texts, (QStringList{"대표자명을 확인해주십시오.", "수정작업이 실패하였습니다."}));
+    EXPECT_TRUE(find(screen, "BtnPostCode")->isVisible());
     type(screen, "ceo_nm", "김");
     ask("update cm_store set bigo = '동료'"); // what was left alone stays as it is by now
     screen.command(Tool::Save);
+    EXPECT_EQ(messages.last(), "수정작업이 성공하였습니다.");
     EXPECT_EQ(fetch("cm_store", "biz_no, tel_no, bigo"), "12 3 45   |--|동료");
     screen.command(Tool::Refresh);
     EXPECT_EQ(find<QLineEdit>(screen, "biz3")->text(), "45");
@@ -132,7 +137,9 @@ TEST_F(Tills, AnIdIsGivenOnce)
         press("BtnOK");
     });
     screen.command(Tool::New);
-    EXPECT_EQ(fetch("ei_employee", "id, pwd, eia_amt, au_grade, seq_no > 1"), "new2|abc1|12000|06|t");
+    EXPECT_EQ(
+        fetch("ei_employee", "id, pwd, eia_amt, au_grade, seq_no >= (select max(seq_no) from ei_employee)"),
+        "new2|abc1|12000|06|t");
     type(screen, "OptionName", "5% \\\n");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "emp_nm"), QStringList{odd});
     EXPECT_EQ(captioned(screen, "DBAdvGrid1", 0),
@@ -149,8 +156,11 @@ TEST_F(Tills, AnIdIsGivenOnce)
             "2015-01-02|퇴사일자 2015-03-04|재직여부 Y/2|주소 04524| street|부서 dept|직책 duty|사원분류 "
             "일용직/4|상위코드 up|권한등급 2등급/6|시급등급 4등급/6|시급액 5|급여액 6|ID new2|*PASS abc1");
         EXPECT_TRUE(find<QLineEdit>(dialog, "id")->isReadOnly());
+        click(dialog, "BtnNoLeaving");
+        click(dialog, "BtnOK");
     });
     screen.command(Tool::Save);
+    EXPECT_EQ(ask("select to_ymd from ei_employee where store_idx = :owner and id = 'new2'"), "");
     ask("update ei_employee set use_yn = 'N' where emp_no = '0003'");
     type(screen, "OptionId", "pos\n");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "id").size(), 5);
@@ -182,6 +192,7 @@ TEST_F(Tills, AnIdIsGivenOnce)
         for (const char* right : {"LevelAuth", "LevelSecu"})
             click(*find(dialog, "Level002"), right);
         click(dialog, "BtnSave");
+        EXPECT_EQ(messages.last(), "저장에 성공하였습니다.");
     });
     click(screen, "BtnLevel");
     EXPECT_EQ(fetch("ml_1", "ml1_cd, level3_auth, level3_secu, level4_auth"), "002|1|1|0");
@@ -190,8 +201,13 @@ TEST_F(Tills, AnIdIsGivenOnce)
 
 TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
 {
+    ask("update bf_kind set kind_type = 'KITCHEN' where store_idx = 'I24010200003'");
+    ask("update ss_peripheral set dvc_kind = dvc_kind where store_idx = :owner");
     Screen& devices = open(ShowPeripheralForm);
-    const QByteArray ofOthers = "select count(*) from linked_printer where store_idx <> :owner";
+    ask("insert into tst_name (store_idx, fieldname, field_posno) select 'I24010200002', 'PRINT_0' || n, "
+        "'00' || n "
+        "from generate_series(3, 9) n");
+    const QByteArray ofOthers = "select count(*) from tst_name where store_idx <> :owner";
     const QString before = ask(ofOthers);
     ask("update pi_master set multiprint_com = pos_no, send_yn = 'Y' from ss_peripheral p "
         "where pi_master.store_idx = :owner and p.store_idx = :owner and peripheral_nm = '주방 프린터'");
@@ -201,26 +217,28 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
                   "distinct from (null, 'N')"),
               "0");
     inNextDialog([&](QWidget& dialog) {
-        click(dialog, "BtnOK");
-        EXPECT_EQ(messages.last(), "POS구분을 선택해 주십시오.");
-        for (const auto& [box, text] : {std::pair("pos_gb", "002"),
-                                        {"dvc_no", "프린터"},
-                                        {"dvcm_no", "감열 프린터"},
-                                        {"dvc_config", "PORT;시리얼"},
-                                        {"port_no", "COM2"},
-                                        {"dvc_kind", "주방주문서"}})
+        for (const auto& [box, text, missing] : {std::tuple("pos_gb", "002", "POS구분을 선택"),
+                                                 {"dvc_no", "프린터", "주변장치를 선택"},
+                                                 {"dvcm_no", "감열 프린터", "모델명을 선택"},
+                                                 {"dvc_config", "PORT;시리얼", "연결방식을 선택"},
+                                                 {"port_no", "COM2", "포트를 선택"},
+                                                 {"port_rate", "9600", "속도를 선택"},
+                                                 {"dvc_kind", "주방주문서", "출력을 선택"}}) {
+            click(dialog, "BtnOK");
+            EXPECT_EQ(messages.last(), QString(missing) + "해 주십시오.");
             choose(dialog, box, text);
+        }
+        click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "설명을 확인해 주십시오.");
         EXPECT_EQ(QString::number(find<QComboBox>(dialog, "dvcm_no")->count() - 1),
                   ask("select count(*) from ss_device_model join ss_device using (store_idx) "
                       "where store_idx = :owner and dvcm_dvc_no = dvc_no and dvc_nm = '프린터'"));
         type(dialog, "peripheral_nm", "새 주방");
-        click(dialog, "BtnOK");
-        EXPECT_EQ(messages.last(), "속도를 선택해 주십시오.");
         choose(dialog, "dvc_config", "USB;USB");
         click(dialog, "BtnOK");
     });
     devices.command(Tool::New);
-    EXPECT_EQ(fetch("ss_peripheral", "peripheral_nm, port_no"), "새 주방|");
+    EXPECT_EQ(fetch("ss_peripheral", "peripheral_nm, port_no, port_rate"), "새 주방||");
     ask("insert into ss_peripheral (store_idx, pos_no, port_no) select 'I24010200003', pos_no, 'COM9' from "
         "ss_peripheral "
         "where store_idx = :owner and peripheral_nm = '새 주방' "
@@ -259,11 +277,18 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
                   "COM2/13|속도 9600/17|출력 주방주문서/4|사용여부 Y/2|*설명 음료");
     });
     devices.command(Tool::Save);
-    inNextDialog([&](QWidget& dialog) { // the same device at another till
-        choose(dialog, "dvc_config", "USB;USB");
+    inNextDialog([&](QWidget& dialog) { // one device at two tills, but not twice at one
         type(dialog, "peripheral_nm", "새 주방");
-        click(dialog, "BtnOK");
-        EXPECT_EQ(messages.last(), "수정에 성공하였습니다.");
+        for (const auto& [till, answer] :
+             {std::pair("002", "자료가 이미 존재합니다."), {"001", "수정에 성공하였습니다."}}) {
+            for (const auto& [box, text] : {std::pair("pos_gb", till),
+                                            {"dvcm_no", "감열 프린터"},
+                                            {"dvc_config", "USB;USB"},
+                                            {"dvc_kind", "주방주문서"}})
+                choose(dialog, box, text);
+            click(dialog, "BtnOK");
+            EXPECT_EQ(messages.last(), answer);
+        }
     });
     devices.command(Tool::Save);
 
@@ -304,8 +329,9 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     choose(links, "OptionLargeGroup", "식사");
     EXPECT_EQ(find<QLineEdit>(links, "OptionGoods")->text(), "");
     click(links, "BtnOpen");
-    EXPECT_TRUE(captioned(links, "DBAdvGrid1", gridOf(links).model().find({{"prod_nm", "소주"}}))
-                    .startsWith("대분류 주류·음료|상품명 소주"));
+    for (const auto& [goodsClass, goods] : {std::pair("식사", "청국장"), {"주류·음료", "소주"}})
+        EXPECT_EQ(cell(links, "DBAdvGrid1", gridOf(links).model().find({{"prod_nm", goods}}), "prod_l1_nm"),
+                  goodsClass);
     ask("delete from pi_master where store_idx = :owner and (prod_nm in ('Zero 1', 'ZERO 2') or prod_cd = "
         "'900001')");
     ask("insert into pi_master (store_idx, prod_nm) values (:owner, 'a'), (:owner, 'b')"); // with their codes
@@ -486,9 +512,12 @@ TEST_F(Tills, OneKeyLayoutRemainsOfTwo)
     click(screen, "Slot1_1");
     EXPECT_EQ(messages.last(), "메뉴가 겹쳐 넣을 수 없습니다.");
     picture(screen, "keys");
-    messages.answers = {2};
-    click(screen, "BtnMode1"); // would drop them
-    EXPECT_TRUE(find<QAbstractButton>(screen, "BtnMode3")->isChecked());
+    messages.answers = {2, 2};
+    for (const char* button : {"BtnMode1", "BtnReset"}) { // would drop them
+        click(screen, button);
+        EXPECT_TRUE(find<QAbstractButton>(screen, "BtnMode3")->isChecked());
+        EXPECT_EQ(corner->text(), "");
+    }
     {
         const QByteArray store = '\'' + GetStoreIdx().toUtf8() + '\'';
         Rival rival(login.database, "select lock_owner(" + store + "); insert into ss_keymap values (" +
@@ -496,6 +525,7 @@ TEST_F(Tills, OneKeyLayoutRemainsOfTwo)
         click(screen, "BtnSave");
     }
     click(screen, "BtnSave"); // again
+    EXPECT_EQ(messages.last(), "업데이트에 성공하였습니다.");
     EXPECT_EQ(ask("select command from ss_keymap where store_idx = :owner and key_gb = '3' and button_y = 1 "
                   "order by button_x"),
               "NONE|SAL_MENU|TOKEN|CARD_LARGE|CASH_LARGE");

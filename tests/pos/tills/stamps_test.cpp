@@ -103,6 +103,8 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
     EXPECT_EQ(find<QLineEdit>(screen, "st_amt")->text(), "5,000");
     EXPECT_TRUE(find<QLineEdit>(screen, "st_amt")->isReadOnly());
     EXPECT_FALSE(find(screen, "st_mode")->isEnabled());
+    for (const char* ofHeadOffice : {"BtnGoods", "BtnSend"})
+        EXPECT_FALSE(find(screen, ofHeadOffice)->isVisible()) << ofHeadOffice;
     click(screen, "bigo3");
     for (const char* count : {"16", "17"}) {
         type(screen, "st_cut_qty", count);
@@ -147,6 +149,10 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
 
 TEST_F(TillsOfHeadOffice, StampRulesThatCouldNotBeReadAreNotOverwritten)
 {
+    for (const auto show :
+         {ShowOptionSetupForm, ShowShopInfomationForm, ShowUserRegisterForm, ShowPrintOptionForm})
+        show();
+    EXPECT_TRUE(Workspace::instance().screens().isEmpty()) << "windows of stores";
     Screen& screen = open(ShowStampInfoForm);
     const auto owner = login.database.owner();
     owner->script("alter table os_stamp_mode rename to away");
@@ -160,7 +166,11 @@ TEST_F(TillsOfHeadOffice, StampRulesThatCouldNotBeReadAreNotOverwritten)
 
     screen.command(Tool::Refresh);
     ask("update os_stamp_mode set st_amt = 700"); // by a colleague
+    choose(screen, "st_mode", "적립된 날짜 순으로 차감");
+    type(screen, "st_store_qty", "6");
     type(screen, "st_cut_qty", "9");
     click(screen, "BtnSave");
-    EXPECT_EQ(ask("select st_cut_qty, st_amt from os_stamp_mode where st_store_idx = :owner"), "9|700");
+    EXPECT_EQ(ask("select st_mode, st_store_qty, st_cut_qty, st_amt from os_stamp_mode where st_store_idx = "
+                  ":owner"),
+              "1|6|9|700");
 }

@@ -461,13 +461,13 @@ TEST_F(February, ADepositOnABillLeadsToItsCustomer)
     EXPECT_EQ(test::column(deposit, "DBAdvGrid2", "BALANCE_AMT"), QStringList({"3,000", "500"}));
 }
 
-// Bill 10 has another cancel code, 11 was never paid, 12 belongs to no table; 14 was refunded on the spot,
-// and 15 by a till that only remarks it.
+// Bill 10 is cancelled though its payment is valid, 11 was never paid, 12 belongs to no table; 14 was
+// refunded on the spot, and 15 by a till that only remarks it.
 TEST_F(February, EachBillTellsHowItWasPaidAndWhereItCameFrom)
 {
     tenant().script(R"(
         insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, cal_empno, clr_cd, cash, card, gcard, cre_amt, sikgwon, gc_rep, tbl_no)
-        select 'I24010200001', '20120207', seq, concat('2012-02-07 11:00:', 50 - seq), concat('2012-02-07 12:00:', seq + 10), '0002', case when seq in (10, 14) then '01' end, cash, card, gcard, credit,
+        select 'I24010200001', '20120207', seq, concat('2012-02-07 11:00:', 50 - seq), concat('2012-02-07 12:00:', seq + 10), '0002', case seq when 10 then '04' when 14 then '01' end, cash, card, gcard, credit,
                case seq when 9 then 5 else 0 end, 7, case seq when 3 then '1000' when 12 then '777' else '001' end
         from (values (1, 1, 2, 0, 0), (2, 1, 0, 3, 0), (3, 1, 0, 0, 4), (4, 0, 2, 3, 0), (5, 0, 2, 0, 4), (6, 0, 0, 3, 4), (7, 0, 0, 3, 0),
                      (8, 0, 0, 0, 4), (9, 0, 0, 0, 0), (10, 0, 2, 0, 0), (11, 1, 0, 0, 0), (12, 1, 0, 0, 0), (13, 1, 0, 0, 0), (14, 0, 0, 3, 0), (15, 0, 2, 0, 0))
@@ -481,6 +481,7 @@ TEST_F(February, EachBillTellsHowItWasPaidAndWhereItCameFrom)
         insert into ti_master (store_idx, floor, tbl_no, tbl_nm) values ('I24010200001', 1, '1000', '천 번');
         insert into spider_order_state values ('I24010200001', '20120207', 4, 'A1');
         insert into spider_order values ('I24010200001', 'A1', 'A');
+        insert into os_master (store_idx, sal_ymd, sal_seq, tbl_no, cash) select 'I24010200002', '20120207', n, '001', 1 from generate_series(7, 14) n;
         insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_num, gift_nm, qty, totamt, cancel_yn, etcnum)
         values ('I24010200001', '20120207', 14, '1', '물린 것', 2, 9000, 'Y', '01'), ('I24010200001', '20120207', 14, '2', '다른 것', 1, 5, 'Y', '02'),
                ('I24010200001', '20120207', 7, '3', '남의 것', 1, 5, 'Y', '01'))");
@@ -635,6 +636,7 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
             texts += test::find<QLineEdit>(form, name)->text();
         return texts.join('|');
     };
+    EXPECT_EQ(form.windowTitle(), "일일 마감현황");
     EXPECT_EQ(boxes(), "02월 06일 23:10|3|3,000|1|20,000");
     form.command(Tool::Excel);
     said();
@@ -729,6 +731,14 @@ TEST_F(February, TheVoucherPrintsEveryRow)
     EXPECT_EQ(test::column(screen, "DBAdvGrid1", "PAY_CNT").join(' '), "-1 1 0 1 2 2 1 1 7 1 0 0 39");
     EXPECT_EQ(test::column(screen, "DBAdvGrid1", "RGCNT").join(' '), "0 0 0 0 0 0 0 0 0 0 300 8 0");
     EXPECT_EQ(line(screen, "DBAdvGrid1", 11), "012|강남점|총매출액|0|0|8|5,700");
+    tenant().exec("update oc_register set vat = null, gc_rep = null, dc = nullif(dc, reg_seq * 5), point_dc "
+                  "= case pos_no when '001' then 2 end, svc = case pos_no when '002' then 1 end");
+    tenant().exec("update os_master set gc_rep = null");
+    screen.search();
+    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "PAY_AMT").join(' '),
+              "-7,000 1 -19,998 3 9 13 8 9 175 20,000 0 0 25");
+    EXPECT_EQ(test::cell(screen, "DBAdvGrid1", 11, "RGAMT"), "6,000");
+    EXPECT_EQ(line(screen, "DBAdvGrid2", 0), "0|-10,000|-9,000|-9,000|0|-7,000|-20,000|20,000||0|-1,000|0");
     const print::Document document = sales::days::voucherSummaryOf(screen);
     QStringList printed;
     for (int page = 0; page < document.pageCount(); ++page)
@@ -966,8 +976,13 @@ TEST_F(February, DeliveriesOfADayKeepTheirPromotions)
     Screen& stores = search(ShowSaleDeliveryInquiryForm, 3, 3);
     EXPECT_EQ(line(stores, "DBAdvGrid1", 0),
               "강남점|2|40,000|36,600|34,800|1,800|1|9,600|26.23|1|27,000|73.77");
-    EXPECT_EQ(line(detailOf(stores), "DBAdvGrid2", 0),
+    Screen& days = detailOf(stores);
+    EXPECT_EQ(line(days, "DBAdvGrid2", 0),
               "2012-02-03|2|40,000|39,000|37,200|1,800|1|10,000|25.64|1|29,000|74.36");
+    tenant().exec("update os_master set vat = null where sal_ymd = '20120203'"); // tax-free
+    days.command(Tool::Refresh);
+    EXPECT_EQ(line(days, "DBAdvGrid2", 0),
+              "2012-02-03|2|40,000|39,000|39,000|0|1|10,000|25.64|1|29,000|74.36");
 }
 
 TEST_F(February, WorkbooksShowWhatTheScreensShow)

@@ -140,10 +140,17 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     screen->resize(1280, 700);
     test::picture(*screen, "erp-register");
     const qsizetype count = assigned().size();
+    tenant().exec(
+        "insert into pi_master_erp_group (store_idx, prod_cd, prod_l1_cd) "
+        "select 'B24010200003', prod_cd, '0003' from pi_master_erp_group where prod_l1_cd = '0003'");
     test::click(*screen, "BtnRemove");
     EXPECT_EQ(assigned().size(), count - 1);
     test::click(*screen, "BtnRemoveAll");
     EXPECT_EQ(assigned(), QStringList());
+    EXPECT_EQ(tenant().value("select count(*) from pi_master_erp_group where store_idx = 'B24010200003' and "
+                             "prod_l1_cd = '0003'"),
+              QString::number(count))
+        << "of another brand";
     EXPECT_EQ(test::column(*screen, "GridMiddle", "PROD_L2_NM") +
                   test::column(*screen, "GridSmall", "PROD_L3_NM"),
               QStringList());
@@ -235,9 +242,12 @@ TEST_F(ErpClasses, TheSlowerOfTwoUsersIsTold)
 {
     prepare();
     test::click(*screen, "BtnAdd");
-    tenant().exec("update pi_master_erp_group set prod_l1_cd = '0001' where prod_cd = '000009'");
-    test::click(*screen, "BtnRemove"); // what is in another class by now
-    EXPECT_EQ(tenant().value("select prod_l1_cd from pi_master_erp_group where prod_cd = '000009'"), "0001");
+    for (const QByteArray level : {"prod_l3_cd", "prod_l2_cd", "prod_l1_cd"}) {
+        tenant().exec("update pi_master_erp_group set " + level + " = '0001' where prod_cd = '000009'");
+        test::click(*screen, "BtnRemove"); // what is in another class by now
+        EXPECT_EQ(tenant().value("select " + level + " from pi_master_erp_group where prod_cd = '000009'"),
+                  "0001");
+    }
     tenant().exec("delete from pi_master_erp_group where prod_cd = '000009'");
     {
         const test::Rival rival(login.database, assignment("0003"));

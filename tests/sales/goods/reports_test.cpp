@@ -244,6 +244,11 @@ TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
         }
     }
     EXPECT_GT(tenant().value("select count(*) from goods_day_sum where count_ymd ^@ '201903'").toInt(), 0);
+    EXPECT_EQ(tenant().value("select count(*) from goods_day_due where first_day < '2020'"),
+              "0"); // all summed
+    for (const auto& window : {days, months})
+        test::click(*window, "CbQtyBox");
+    EXPECT_EQ(sumOf(months, "FIGURE@201903"), sumOf(days, "FIGURE")) << "quantities";
 
     const QDate today = QDate::currentDate();
     for (const auto& window : {days, months})
@@ -351,6 +356,10 @@ TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
     test::choose(*screen, "CbPiCode3", "장찌개");
     screen->search();
     EXPECT_EQ(lines({"PROD_CD", "AMT"}).join(" "), "000001|16,950 000001|-9,000 900001|11,000");
+    tenant().exec("update pi_master set pur_tot_amt = null"); // not known yet
+    searchMarch(ShowSaleInquiryForpurchaseForm);
+    EXPECT_TRUE(lines({"GOODS_NM", "PURAMT", "SALTOT", "RATE"}).contains("옛 '찌개\\|0|17,000|100.00 %"))
+        << lines().join('\n').toStdString();
 }
 
 TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
@@ -555,6 +564,7 @@ TEST_F(GoodsReport, OneCodeIsAnotherDishInEachStore)
 TEST_F(GoodsReport, CrossTablesGoByTheTillOfTheBillAndSayWhatTheyNeed)
 {
     searchMarch(ShowSaleInquiryForPITimeForm);
+    test::doubleClick(*screen, "AdvStringGrid9", 0, "PROD_NM");
     test::doubleClick(*screen, "AdvStringGrid9", 0, "FIGURE"); // far from the name
     EXPECT_EQ(std::exchange(messages.texts, {}), lines({"PROD_NM"}).first(1));
     screen->filters().refillAfter("store");

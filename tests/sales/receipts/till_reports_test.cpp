@@ -73,7 +73,7 @@ const char* const march2020 = R"(
            ('@', '20200310', 4, 9, 0, 0, 0, 0, 9, 9, 9, '04');
     insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, code_dc,
                           code_dccd, point_dc, prom_dc, balance_dc, clr_cd, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
-    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, qty * 900, coupon, '700001', nullif(coupon / 2, 0), nullif(promotion, 0), promotion / 3, clr, '1', '23:59:00',
+    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, qty * 900, nullif(coupon, 0), '700001', nullif(coupon / 2, 0), nullif(promotion, 0), promotion / 3, clr, '1', '23:59:00',
            day::date + 1 || ' 00:00:30', '0002', '001'
     from (values ('20200302', 1, 1, 2, 2000, 0, null), ('20200302', 2, 1, 2, 500, 40, null), ('20200302', 2, 2, 5, 0, 0, '04'),
                  ('20200302', 3, 1, 1, 0, 0, null), ('20200302', 5, 1, 1, 600, 0, null), ('20200310', 4, 1, 2, 0, 300, null), ('20200310', 4, 2, -1, 0, 0, null))
@@ -346,6 +346,8 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
 TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
 {
     enterMarch();
+    enter("insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd) values ('@', '20200320', 1, '04')");
+    EXPECT_EQ(inMarch(ShowSaleStaffScoreForm, 20, 20).grid().lineCount(), 0) << "nobody sold anything";
     // Another store has a word about that receipt. On bill 4 a first payment was cancelled at once.
     enter(R"(
         insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말');
@@ -366,6 +368,9 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     drill(cancelled, 1, 2);
     EXPECT_EQ(lines(cancelled, 2, "상품명,수량,상세내역,취소사유"), QStringList{"(TS)100%국'밥 1 변심"});
 
+    ReportScreen& others = inMarch(ShowSaleInquiryForCodeForm, 10, 10); // nothing was said about them
+    drill(others, 0);
+    EXPECT_EQ(test::captioned(others, "DBAdvGrid1", -1), "수량 2|할인금액 300");
     ReportScreen& coupons = inMarch(ShowSaleInquiryForCodeForm, 1, 31);
     drill(coupons, 0);
     EXPECT_EQ(lines(coupons, 1, "일자,할인금액,상세내역"),
@@ -402,6 +407,15 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
                            "반품사유 오타|상품명 100%국'밥|수량 1|할인 300|금액 10,000",
                            "반품시간 2020-03-12 13:00:07|반품영수증 2020031000100004-02|반품사유 오타|"
                            "상품명 김치|수량 1|할인 0|금액 500"}));
+
+    enter("insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, qty, amt, "
+          "code_dc, "
+          "code_dccd, pay_sw) values ('@', '20200310', 4, 9, 'T1', 'T1', -1, 0, -500, '700001', '1')");
+    EXPECT_EQ(lines(inMarch(ShowSaleInquiryForCodeForm, 10, 10), 0, "할인합계"),
+              (QStringList{"-500", "300", "-200"}));
+    EXPECT_EQ(lines(inMarch(ShowSaleInquiryForBillCodeForm, 10, 10), 0, "할인합계"),
+              (QStringList{"300", "300"}))
+        << "a coupon that was taken back was not granted";
 }
 
 TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
@@ -422,7 +436,7 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
     } cases[] = {
         {ShowSalePointForm,
          {{"총매출,포인트사용,카드번호", {"20,000 1,000 11, 900001100001", "10,000 300"}},
-          {"수량,포인트", {"2 1,000"}}}},
+          {"", {"일자 2020-03-02|상품명 100%국'밥|수량 2|포인트 1,000|금액 0"}}}},
         {ShowSaleInquiryForBillCodeForm, {{"qty,dc", {"2 2,000", "1 600"}}, {"qty,dc", {"2 2,000"}}}},
         {ShowSaleBillServiceForm,
          {{"수량,서비스금액", {"2 20,000", "1 100"}},
@@ -455,6 +469,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
                ('@', '20200310', 4, 4, '차', 1, 100, 0, 'S', 'X', null, null, null), -- and at a table that is gone
                ('@', '20200310', 4, 5, '차', -1, 1, -1, null, null, '0002', '2020-03-11 00:00:50', '777'),
                ('@', '20200310', 4, 6, '물', -1, 0, 0, null, null, '0003', '2020-03-11 00:00:55', '001');
+        insert into ti_master (store_idx, floor, tbl_no) values ('I24010200002', 1, '777');
         update os_pay set bill_no = replace(bill_no, '009000', '001000') where store_idx = 'I24010200002';
         insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말');
         update ei_employee set emp_nm = case emp_no when '0002' then '홍길동' else '김철수' end where store_idx = '@' and emp_no in ('0002', '0003'))");
@@ -554,7 +569,11 @@ TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
     drill(screen, 1);
     const auto orders = screen.findChildren<ReportScreen*>();
     ASSERT_EQ(orders.size(), 1);
-    EXPECT_EQ(lines(*orders.first(), 0, "수량,취소시간"), (QStringList{"2", "-1 2020-03-11 00:00:30"}));
+    EXPECT_EQ(lines(*orders.first(), 0),
+              (QStringList{"일자 2020-03-10|영수증번호 2020031000100004|포스번호 003|주문시간 "
+                           "23:59:00|상품명 100%국'밥|수량 2|금액 20,000",
+                           "일자 2020-03-10|영수증번호 2020031000100004|포스번호 003|주문시간 "
+                           "23:59:00|취소시간 2020-03-11 00:00:30|상품명 100%국'밥|수량 -1|금액 -10,000"}));
     screen.command(Tool::Excel);
     messages.texts.clear();
     const QString file = workFolder("Excel") + "/주문취소 내역(2020-03-10~2020-03-10).xlsx";
@@ -697,6 +716,13 @@ TEST_F(TillReports, ComponentsAndChannels)
                      "5 앱주문 김치 500 1 500 500 500 0 0 0 0", "국 2 10,500 10,200 9,300 900 0 0 300",
                      "앱주문 2 10,500 10,200 9,300 900 0 0 300"}));
 
+    // "배민" and "배달의민족" are one channel, and all others stand apart.
+    EXPECT_EQ(tenant().value(R"(
+                  select count(distinct delivery_channel_code(name)) || ' of ' || count(*)
+                  from unnest('{배민,배달의민족,요기요,웹주문,앱주문,보이는ARS,테블릿,바코드,키오스크,위메프오,위메프,먹깨비,서구배달,배달특급,쿠팡,네이버,60M,
+                                모바일,더페이,홈서비스,띵동,페이코,배슐랭,스폰지,땡겨요,우버이츠,본오더,카카오,SSG,배달통,그 밖}'::text[]) name)"),
+              "30 of 31");
+
     ReportScreen& members = inMarch(ShowSaleInquiryForCustGoodsForm, 10, 10);
     test::type(members, "edtGoods", "김치\n");
     EXPECT_EQ(lines(members, 0, "구매일자,구매매장,영수증번호,대분류,상품명,판매가,수량,매출합계"),
@@ -717,6 +743,10 @@ TEST_F(TillReports, ComponentsAndChannels)
           "update ms_master set cust_nm = '홍길동', cp_no = '010-1234-5678' where store_idx = '@' and "
           "cust_cd = '100001'; "
           "update pi_master set bcd_no = case prod_cd when 'T2' then '880' else '770' end");
+    EXPECT_EQ(lines(inMarch(ShowSaleInquiryForCustGoodsForm, 2, 2), 0),
+              QStringList{"고객명 홍길동|핸드폰번호 010-1234-5678|구매일자 2020-03-02|구매매장 "
+                          "강남점|영수증번호 2020030200100001|대분류 국|상품명 100%국'밥|판매가 10,000|수량 "
+                          "2|매출합계 17,000|할인금액 3,000|서비스 0"});
     for (const auto& [box, text, bought] : {std::tuple("edCustNm", "홍길동", "2020-03-05"),
                                             {"edCPNo", "12345", "2020-03-05"},
                                             {"edCardNo", "11", "2020-03-05"},
@@ -741,9 +771,9 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
         select '@', code, '김/[별]' from unnest('{190001,190002,190003}'::text[]) code
         union all select brand_idx, '290001', case when brand_idx = (select brand_idx from directory.ecm_store_info where store_idx = '@')
                                                    then '우리' else '남' end from directory.ecm_brand
-        union all values ('I24010200006', '290002', '남'), ('I24010200002', '290003', '이웃');
+        union all values ('I24010200006', '290002', '남'), ('I24010200002', '290003', '이웃'), ('I24010200002', '090001', '남');
         insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1), ('@', '190003', '20200331', 1),
-                                         ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290002', '20200331', 1), ('@', '290003', '20200331', 5);
+                                         ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290002', '20200331', 1), ('@', '290003', '20200331', 5), ('@', '090001', '20200331', 5);
         insert into cs_master (store_idx, cust_cd, sal_ymd, cre_amt, use_yn)
         select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200301', 10000)) c (day, amount)
         union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N'), ('@', '190003', '20200302', 8, 'Y'); -- who paid nothing yet
@@ -763,8 +793,10 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
     test::type(screen, "EditCustNM", "별\n");
     EXPECT_EQ(screen.grid().lineCount(), 3);
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "매출일자,외상금액,현금수금,카드수금,절사"),
-              (QStringList{"2020-03-01 10,000 0 0 0", "2020-03-03 0 4,000 0 500", "2020-03-04 0 0 800"}));
+    EXPECT_EQ(lines(screen, 1),
+              (QStringList{"고객명 김/[별]|매출일자 2020-03-01|외상금액 10,000|현금수금 0|카드수금 0|절사 0",
+                           "고객명 김/[별]|매출일자 2020-03-03|외상금액 0|현금수금 4,000|카드수금 0|절사 500",
+                           "고객명 김/[별]|매출일자 2020-03-04|외상금액 0|현금수금 0|카드수금 800"}));
 
     screen.filters().find<PeriodFilter>()->reset(); // not searched yet
     screen.command(Tool::Excel);
@@ -802,6 +834,7 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, cancel_yn) values ('@', '20200302', 1, '2020030200100009-01', '01', 'Y');
         insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, use_point) values ('@', '20200302', 5, 1, '34', 'N', 4);
         insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm) values ('@', '0002', 'X1', 34, '! 다른 것'), ('I24010200002', '0001', 'X1', 34, '! 남의 것'))");
+    test::nameColumns("os_associates", "code_no prod_nm", "sal_ymd = '20200302'");
     ReportScreen& cards = inMarch(ShowGiftConSearchForm, 1, 31);
     EXPECT_EQ(lines(cards, 0), (QStringList{"매장명 강남점|할인코드 모바일상품권|수량 1|할인합계 1",
                                             "매장명 강남점|할인코드 온들포인트|수량 2|할인합계 24",
@@ -810,7 +843,8 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
     EXPECT_EQ(lines(cards, 1), (QStringList{"영수증번호 2020030200100001|수량 1|할인금액 20|소득공제 공제",
                                             "영수증번호 2020030200100005|수량 1|할인금액 4"}));
     drill(cards, 1);
-    EXPECT_EQ(lines(cards, 2), QStringList{"일자 2020-03-02|수량 1|할인금액 20"});
+    EXPECT_EQ(lines(cards, 2),
+              QStringList{"일자 2020-03-02|상품명 prod_nm|수량 1|할인금액 20|쿠폰번호 code_no"});
     drill(cards, 0, 2); // the subtotal
     EXPECT_EQ(cards.grid(1).lineCount(), 0);
     test::choose(cards, "cmbGiftCon", "온들포인트");
@@ -941,15 +975,17 @@ TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
 TEST_F(TillReports, CashReceiptsByStateAndKind)
 {
     enterMarch();
-    enter("update os_pay set card_apv_no = '1' where sal_ymd like '202003%' and pay_amt <> 4000");
+    enter("update os_pay set card_apv_no = '1', card_no = '010' where sal_ymd like '202003%' and pay_amt <> "
+          "4000");
     ReportScreen& days = inMarch(ShowSearchSaleCashDForm, 1, 31);
     EXPECT_EQ(lines(days, 0, "일자,금액"), (QStringList{"2020-03-02 16,100", "2020-03-10 10,000"}));
     drill(days, 0);
-    EXPECT_EQ(lines(days, 1),
-              (QStringList{"일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100001-01|승인번호 1|"
-                           "승인금액 7,000|구분 정상|결제구분 현금",
-                           "일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100005-01|승인번호 1|"
-                           "승인금액 9,100|구분 정상|결제구분 상품권"}));
+    EXPECT_EQ(
+        lines(days, 1),
+        (QStringList{"일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100001-01|카드번호 010|승인번호 1|"
+                     "승인금액 7,000|구분 정상|결제구분 현금",
+                     "일자 2020-03-02|시간 13:00:07|영수증번호 2020030200100005-01|카드번호 010|승인번호 1|"
+                     "승인금액 9,100|구분 정상|결제구분 상품권"}));
     days.command(Tool::Excel);
     messages.texts.clear();
     EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/일 별 현금영수증 조회(2020-03-01~2020-03-31).xlsx"));
@@ -975,16 +1011,19 @@ TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
     enter(
         R"(insert into cs_received (store_idx, sal_ymd, bill_no, pay_kind, rcv_amt, card_type, card_month, cancel_yn)
              values ('@', '20200302', '2020030200100001-02', '02', 3000, 'LOTTE CARD', '0', 'N'),
-                    ('@', '20200302', 'b', '02', 500, 'LOTTE CARD', '2', 'Y'), ('@', '20200302', 'c', '01', 70, null, null, 'N'))");
+                    ('@', '20200302', 'b', '02', 500, 'LOTTE CARD', '2', 'Y'), ('@', '20200302', 'c', '01', 70, null, null, 'N');
+             update cs_received set upd_dt = '2020-03-02 12:34:56', card_no = '4321', card_apv_no = '77')");
     const char* const figures =
         "승인정보(A)|일시불,취소정보(B)|일시불,취소정보(B)|할부,합계(A-B)|건수,승인계";
     ReportScreen& collected = inMarch(ShowFreePayReceivedCardForm, 2, 2);
     EXPECT_EQ(lines(collected, 0, figures), QStringList{"3,000 0 500 1 3,000"});
     drill(collected, 0);
     EXPECT_EQ(lines(collected, 1),
-              (QStringList{"매장명 강남점|일자 2020-03-02|영수증번호 2020030200100001-02|할부기간 0|"
+              (QStringList{"매장명 강남점|일자 2020-03-02|시간 12:34:56|영수증번호 "
+                           "2020030200100001-02|카드번호 4321|할부기간 0|승인번호 77|"
                            "승인금액 3,000|구분 정상|카드사명 LOTTE CARD",
-                           "매장명 강남점|일자 2020-03-02|영수증번호 b|할부기간 2|승인금액 500|구분 취소|"
+                           "매장명 강남점|일자 2020-03-02|시간 12:34:56|영수증번호 b|카드번호 4321|할부기간 "
+                           "2|승인번호 77|승인금액 500|구분 취소|"
                            "카드사명 LOTTE CARD"}));
     EXPECT_EQ(lines(inMarch(ShowFreePayReceivedCardForm, 5, 5), 0, figures),
               QStringList{"0 3,000 0 -1 -3,000"});
@@ -1000,20 +1039,27 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
                ('I24010200002', '20200302', '1', '01', 1, 'N', 7, 0), ('I24010200005', '20200302', '1', '01', 1, 'N', 8, 0);
         insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, dc_ticket_cd, qty, money_sum, sale_type)
         select store_idx, sal_ymd, '1', '0002', 1, total_sum, sale_type from os_ticket_sale_mst where sal_ymd like '202003%')");
+    test::nameColumns("os_ticket_sale_mst", "posno card_type", "sal_ymd like '202003%'");
+    test::nameColumns("os_ticket_sale_sub", "dc_ticket_nm", "sal_ymd like '202003%'");
+    enter("update os_ticket_sale_mst set upd_dt = '2020-03-02 12:34:56'; update os_ticket_sale_sub set "
+          "dc_money = 3");
     ReportScreen& unsearched = open(ShowSaleTicketListForm);
     ShowSaleTicketListForm();
     QTest::mouseDClick(unsearched.grid().table().viewport(), Qt::LeftButton);
     EXPECT_EQ(std::exchange(messages.texts, {}), QStringList{"선택된 데이터가 없습니다."});
 
     ReportScreen& screen = inMarch(ShowSaleTicketListForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0), (QStringList{"매장명 강남점|일자 2020-03-02|타입 판매|구분 정상|"
-                                             "영수증번호 1|결제종류 현금|총매출 9,000|부가세 900",
-                                             "매장명 강남점|일자 2020-03-03|타입 반품|구분 정상|"
-                                             "영수증번호 1|결제종류 현금|총매출 -4,000|부가세 -400",
-                                             "매장명 강남점|일자 2020-03-06|타입 반품|구분 이전|"
-                                             "영수증번호 1|결제종류 카드|총매출 -30|부가세 0"}));
+    EXPECT_EQ(
+        lines(screen, 0),
+        (QStringList{"매장명 강남점|일자 2020-03-02|타입 판매|구분 정상|포스번호 posno|정산시간 12:34:56|"
+                     "영수증번호 1|결제종류 현금|카드사 card_type|총매출 9,000|부가세 900",
+                     "매장명 강남점|일자 2020-03-03|타입 반품|구분 정상|포스번호 posno|정산시간 12:34:56|"
+                     "영수증번호 1|결제종류 현금|카드사 card_type|총매출 -4,000|부가세 -400",
+                     "매장명 강남점|일자 2020-03-06|타입 반품|구분 이전|포스번호 posno|정산시간 12:34:56|"
+                     "영수증번호 1|결제종류 카드|카드사 card_type|총매출 -30|부가세 0"}));
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1), QStringList{"일자 2020-03-02|영수증번호 1|수량 1|금액 9,000"});
+    EXPECT_EQ(lines(screen, 1),
+              QStringList{"일자 2020-03-02|영수증번호 1|단가 3|수량 1|금액 9,000|식권명 dc_ticket_nm"});
     test::choose(screen, "cbType", "취소");
     screen.search();
     EXPECT_EQ(lines(screen, 0, "구분,총매출"), QStringList{"취소 500"});
@@ -1022,9 +1068,10 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
     EXPECT_EQ(
         lines(screen, 2),
         (QStringList{
-            "매장명 강남점|일자 2020-03-02|타입 판매|식권 명 저녁식권|수량 1|금액 9,000|결제종류 현금",
-            "매장명 강남점|일자 2020-03-03|타입 반품|식권 명 저녁식권|수량 1|금액 4,000|결제종류 현금",
-            "매장명 강남점|일자 2020-03-06|타입 이전반품|식권 명 저녁식권|수량 1|금액 30|결제종류 카드"}));
+            "매장명 강남점|일자 2020-03-02|타입 판매|식권 명 저녁식권|단가 3|수량 1|금액 9,000|결제종류 현금",
+            "매장명 강남점|일자 2020-03-03|타입 반품|식권 명 저녁식권|단가 3|수량 1|금액 4,000|결제종류 현금",
+            "매장명 강남점|일자 2020-03-06|타입 이전반품|식권 명 저녁식권|단가 3|수량 1|금액 30|결제종류 "
+            "카드"}));
 
     screen.filters().find<StoreFilter>()->reset(); // 일산점 is closed
     screen.showTabOf(0);
@@ -1045,16 +1092,20 @@ TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
         insert into os_mobile_pay values ('@', '20200302', 1, 1, '27', '가', 5000, 'N'), ('@', '20200302', 1, 2, '27', '가', 20, 'Y');
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn) values ('@', '20200302', 1, '2020030200100001-01', 'Y');
         update dc_code set dc_seq = 60 where store_idx = '@' and dcgrp_cd = '0001' and dc_seq = 14)");
+    test::nameColumns("os_associates", "code_no user_name tel_no prod_nm", "sal_ymd = '20200302'");
     ReportScreen& points = inMarch(ShowPaycoSearchForm, 1, 31);
     EXPECT_EQ(sum(points, 0, "dc_amt"), "300");
     drill(points, 0);
     EXPECT_EQ(lines(points, 1), QStringList{"영수증번호 2020030200100001|할인수량 1|할인금액 300"});
+    drill(points, 1);
+    EXPECT_EQ(lines(points, 2), QStringList{"일자 2020-03-02|상품명 PAYCO POINT|수량 1|할인금액 300"});
     EXPECT_EQ(sum(inMarch(ShowSaleInquiryForMobilePayForm, 1, 31), 0, "dc_amt"), "5,000");
     test::choose(*screen, "cmbPayco", "전체");
     screen->search();
     EXPECT_EQ(said(), "결제 방식을 선택해 주십시요.");
     EXPECT_EQ(lines(inMarch(ShowPembaPointForm, 1, 31), 0),
-              QStringList{"매장명 강남점|일자 2020-03-02|포인트사용금액 700"});
+              QStringList{"매장명 강남점|일자 2020-03-02|바코드번호 code_no|고객명 user_name|전화번호 "
+                          "tel_no|포인트사용금액 700"});
 
     EXPECT_EQ(sum(inMarch(ShowGiftConSearchForm, 1, 31), 0, "dc_amt"), "0");
     const auto setFranchise = [](const QString& key) {
@@ -1072,17 +1123,20 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
         insert into cs_balance (store_idx, cust_cd, sal_ymd, balance_type, balance_amt, cancel_yn)
         values ('@', 'T1', '20200302', '0', 900, 'N'), ('@', 'T1', '20200302', '1', 50, 'Y'), ('@', 'T1', '20200402', '1', 100, 'N'),
                ('@', 'T2', '20200302', '2', 5, 'N'), ('@', 'T3', '20200302', '0', 60, 'Y'), ('@', 'T4', '20200402', '0', 9, 'N'), ('I24010200002', 'T1', '20200302', '0', 7, 'N');
-        insert into ms_master (store_idx, cust_cd, cust_nm) values ('@', 'T1', '가'), ('@', 'T2', '나'))");
+        insert into ms_master (store_idx, cust_cd, cust_nm, cp_no) values ('@', 'T1', '가', '010-1'), ('@', 'T2', '나', '010-2'), ('I24010200002', 'T1', '남', '010-3');
+        update cs_balance set upd_dt = '2020-03-02 12:34:56')");
+    test::nameColumns("cs_balance", "balance_seq bigo", "sal_ymd like '202003%'");
     ReportScreen& screen = inMarch(ShowCSBalanceForm, 1, 31);
     EXPECT_TRUE(lines(screen, 0, "balance_sum").contains("9")) << "on any day";
     test::click(screen, "Chk_Date");
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "balance_sum"), QStringList{"800"});
+    EXPECT_EQ(lines(screen, 0), QStringList{"매장명 강남점|고객명 가|전화번호 010-1|예치금 800"});
     test::click(screen, "bsSkinButton1");
     messages.texts.clear();
     EXPECT_TRUE(QFile::exists(workFolder("Report") + "/예치금내역 (2020-03-01~2020-03-31).xlsx"));
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1), QStringList{"일자 2020-03-02|예치금 타입 적립|금액 900"});
+    EXPECT_EQ(lines(screen, 1), QStringList{"일자 2020-03-02|예치금번호 balance_seq|예치금 타입 적립|금액 "
+                                            "900|수정시간 2020-03-02 12:34:56|비고 bigo"});
     test::type(screen, "Edt_Customer", "나\n");
     EXPECT_EQ(screen.grid().lineCount(), 0);
 
@@ -1094,8 +1148,10 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     test::click(details, "Chk_Date");
     details.search();
     EXPECT_EQ(lines(details, 0),
-              (QStringList{"매장명 강남점|일자 2020-03-02|고객명 가|예치금 타입 적립|금액 900",
-                           "매장명 강남점|일자 2020-03-02|고객명 나|예치금 타입 절사|금액 5"}));
+              (QStringList{"매장명 강남점|일자 2020-03-02|고객명 가|전화번호 010-1|예치금번호 "
+                           "balance_seq|예치금 타입 적립|금액 900|수정시간 2020-03-02 12:34:56|비고 bigo",
+                           "매장명 강남점|일자 2020-03-02|고객명 나|전화번호 010-2|예치금번호 "
+                           "balance_seq|예치금 타입 절사|금액 5|수정시간 2020-03-02 12:34:56|비고 bigo"}));
     test::choose(details, "BalanceType", "절사");
     details.search();
     EXPECT_EQ(lines(details, 0, "cust_nm"), QStringList{"나"});
