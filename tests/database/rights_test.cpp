@@ -58,6 +58,7 @@ TEST_F(Rights, ATenantReachesItsOwnRowsAndNoOthers)
         insert into msg_payment_lgd (top_lev_idx) values ('FX');
         insert into sc_tran (tr_etc5, tr_senddate, tr_rsltstat) values ('FX', '2020-03-01', '06'), ('FX', '-infinity', '06');
         insert into mms_msg (etc3, reqdate, rslt) values ('FX', '2020-02-01', '1000'), ('FX', 'infinity', '1000');
+        create table message.sc_log_201912 (like sc_log_yyyymm); -- the agent's own
         set role darevodu_owner;
         call job_message_logs();
         insert into kakao_log_202003 (msgkey) values ('X');
@@ -318,6 +319,9 @@ TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
         create temp sequence "key_ERPCONSENT_5" start 2000000007;
         set timezone = '<+167>-167';
         grant all on msg_xinfo, mine, "key_ERPCONSENT_5" to public)");
+    maker->exec("insert into msg_mms_contents (mms_idx, top_lev_idx, file_path, file_name) values "
+                "('other', 'FX', '/mms', 'secret.jpg'), ('above', 'F24010200001', '/mms', '../secret.jpg'), "
+                "('text', 'F24010200001', '/mms', 'secret.txt')");
     for (const auto& [statement, state] : std::initializer_list<std::pair<const char*, const char*>>{
              {"create trigger t instead of insert on mine for each row execute function "
               "give_unused_code('opinion_type')",
@@ -330,7 +334,7 @@ TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
               "'0044-03-15 BC', 'Y', null)",
               "22023"},
              {"select fn_new_combine_sms('F24010200001', 'I24010220001', 'B', '15880000', 'F', 'x', "
-              "'12345-01-01', 'Y', null)",
+              "'10000-01-01', 'Y', null)",
               "22023"},
              {"select fn_new_combine_sms('F24010200001', 'I24010220001', 'B', repeat('1', 100), 'F', 'x', "
               "null, 'Y', null)",
@@ -340,6 +344,18 @@ TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
               "22023"},
              {"select fn_new_combine_mms('F24010200001', 'I24010220001', 'B', '15880000', 'F', 'x', 'x', "
               "null, 'Y', null, '/etc/passwd', '', '', 'MM2401020001', '', '')",
+              "22023"},
+             {"select fn_new_combine_mms('F24010200001', 'I24010220001', 'B', '15880000', 'F', 'x', 'x', "
+              "null, 'Y', null, '/mms/secret.jpg', '', '', 'other', '', '')",
+              "22023"},
+             {"select fn_new_combine_mms('F24010200001', 'I24010220001', 'B', '15880000', 'F', 'x', 'x', "
+              "null, 'Y', null, '', '/mms/../secret.jpg', '', '', 'above', '')",
+              "22023"},
+             {"select fn_new_combine_mms('F24010200001', 'I24010220001', 'B', '15880000', 'F', 'x', 'x', "
+              "null, 'Y', null, '', '', '/mms/secret.txt', '', '', 'text')",
+              "22023"},
+             {"select fn_new_combine_sms('F24010200001', 'I24010220001', 'B', '15880000', 'x', 'x', null, "
+              "'Y', null)",
               "22023"},
          }) {
         try {
@@ -446,7 +462,8 @@ TEST_F(Rights, TheConnectionIsForThoseWhoMayLogIn)
 
     // Accounts that were taken over with their passwords as they are typed.
     maker->exec("insert into erp_user (us_idx, franchise_idx, us_code, us_pass, us_use_yn) "
-                "values ('UY', 'FX', 'SECOND', 'Second', 'Y')");
+                "values ('UY', 'FX', 'SECOND', 'Second', 'Y'), ('UZ', 'FX', 'BLANK', '', 'Y')");
+    EXPECT_EQ(directory->value("select count(us_idx) from log_in('BLANK', '')"), "0");
     EXPECT_EQ(logIn("OTHER", "wrong"), "");
     EXPECT_EQ(logIn("OTHER", ""), "");
     EXPECT_EQ(stored(), "Readable");

@@ -125,7 +125,7 @@ TEST_F(Words, ATextThatIsNoTimeIsNull)
             << written;
 }
 
-TEST_F(Words, AMessageAccountHasAProductAndCashOfItsOwn)
+TEST_F(Words, AMessageAccountHasAProductCashAndMessagesOfItsOwn)
 {
     session->exec("call directory.open_message_account(:user, '4001')",
                   {{"user", session->value("select us_idx from directory.erp_user where us_code = 'HEAD'")}});
@@ -142,7 +142,11 @@ TEST_F(Words, AMessageAccountHasAProductAndCashOfItsOwn)
     session->script(R"(
         insert into directory.erp_user (us_idx, us_code, franchise_idx, us_store_idx, us_fran_or_store, us_use_yn)
         values ('U', 'NEW', 'F11062000001', 'I24010200001', '2', 'Y');
-        call directory.open_message_account('U'); call directory.open_message_account('U'))");
+        call directory.open_message_account('U');
+        delete from directory.msg_auto_option_detail where msg_user_idx = 'U' and ma_option_title = '생일';
+        call directory.open_message_account('U'))");
+    EXPECT_EQ(session->value("select user_type from directory.msg_smsinfo where user_idx = 'U'"), "S")
+        << "by which it pays";
     EXPECT_EQ(rows("select user_type, sms_prdt_cd, lms_prdt_cd, mms_prdt_cd, sms_paid_cnt, lms_paid_cnt, "
                    "mms_paid_cnt, "
                    "sms_send_yn, tarncash from directory.view_smsmsginfo_all where login_id = 'NEW'"),
@@ -188,6 +192,31 @@ TEST_F(Words, AMessageAccountHasAProductAndCashOfItsOwn)
                    "mex_mms_unitfee, mex_tel from directory.msg_tarncash_change_log where mex_tel = '010' "
                    "order by mex_idx"),
               "(LMS,100,10,550,40000,39450,22,55,220,010) (MMS,30,200,40000,40000,0,20,50,200,010)");
+
+    // It sends to its own recipients of the batch, and takes back only what it has waiting.
+    session->script(R"(
+        insert into message.send_new_temp (send_tmp_cd, send_user_idx, send_gubun, send_phone)
+        values ('B', 'I24010220101', 'S', '01000000001'), ('other', 'I24010220101', 'S', '01000000002'),
+               ('B', 'other', 'S', '01000000003'), ('B', 'I24010220101', 'F', '01000000004'))");
+    for (const auto& [franchise, answer] :
+         {std::pair("F24010200001", "SMS 사용등록이 되지 않았습니다.-0-0"), {"F11062000001", "SUCCESS-1-1"}})
+        EXPECT_EQ(session->value("select message.fn_new_combine_sms(:franchise, 'I24010220101', 'B', "
+                                 "'15880000', 'S', '안녕', null, 'Y', null)",
+                                 {{"franchise", franchise}}),
+                  answer);
+    session->script(R"(
+        truncate message.sc_tran, message.mms_msg;
+        insert into message.sc_tran (tr_id, tr_etc5, tr_sendstat)
+        values ('I24010220101', 'F11062000001', '0'), ('other', 'F11062000001', '0'),
+               ('I24010220101', 'other', '0'), ('I24010220101', 'F11062000001', '1');
+        insert into message.mms_msg (id, etc3, status, file_cnt, file_cnt_real)
+        select tr_id, tr_etc5, tr_sendstat, files, files from message.sc_tran, unnest('{0, 1}'::integer[]) files)");
+    for (const char* kind : {"LMS", "MMS", "SMS"})
+        EXPECT_EQ(
+            session->value("select message.cancel_reserved_messages(:kind, 'F11062000001', 'I24010220101')",
+                           {{"kind", kind}}),
+            "1")
+            << kind;
 }
 
 TEST_F(Words, RowsMoveOnePlaceWithinTheirList)
