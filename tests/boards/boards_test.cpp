@@ -142,8 +142,10 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
 {
     tenant().exec(R"(
         insert into erp_opinion_board
-        select comment.* from erp_opinion_board post,
-             jsonb_populate_record(post, jsonb_build_object('opinion_idx', 'C' || opinion_idx, 'write_type', '2')) comment)");
+        select other.* from erp_opinion_board post,
+             lateral (values ('C', '2', franchise_idx), ('F', '1', 'another')) o (key, kind, franchise),
+             jsonb_populate_record(post, jsonb_build_object('opinion_idx', key || opinion_idx, 'write_type', kind,
+                                                            'franchise_idx', franchise)) other)");
     // Posts outlive their kind.
     tenant().script(R"(
         update erp_opinion_board set opinion_type = '009' where writer_cd = 'I24010200006';
@@ -197,8 +199,8 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
 TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
 {
     test::FileServers files;
-    tenant().exec(
-        "insert into local_option_list (option_type, option_cd, option_nm1) values ('OTHER', '1', '0')");
+    tenant().exec("insert into local_option_list (option_type, option_cd, option_nm1) values ('OTHER', '1', "
+                  "'0'), ('SMART_MESSAGE', '2', '0')");
     test::asMaker("insert into directory.esv_cust_smart_phone_info values ('F11062000001', '2', 'Y'), "
                   "('F11062000001', '1', 'Y')");
     open(ShowStoryBoardForm);
@@ -250,6 +252,7 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         QTest::keyClicks(form.control("start_date"), QDate::currentDate().addDays(20).toString("yyyyMMdd"));
         EXPECT_EQ(press(editor), "");
     });
+    EXPECT_EQ(value("select use_yn from erp_story_board where board_idx = 'other chain'"), "Y");
     EXPECT_EQ(value("select string_agg(concat(sms_send_yn, sms_message), '' order by sms_fran_or_store) from "
                     "directory.esv_cust_smart_phone_info"),
               "YN새로운 소식이 등록되었습니다.");
@@ -419,6 +422,10 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         test::readFile(files.programFile(value(
             "select add_fullfilename from directory.esv_claim_list where add_filename = 'REPORT.TXT'"))),
         "content");
+    behind("BtnUpdate", [&](QWidget& editor) {
+        test::asMaker("update directory.esv_claim_list set update_date = current_date"); // a colleague
+        EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
+    });
     select(requests, "TITLE_TEXT", "신규 매장 개설 요청");
     EXPECT_EQ(press(*screen, "BtnUpdate"), "읽기만 가능합니다.");
 

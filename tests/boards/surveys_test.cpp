@@ -31,6 +31,13 @@ class Surveys : public Boards {
                            test::click(dialog, "BtnOK");
                        });
     }
+    static void openForColleague()
+    {
+        tenant().exec(
+            "call copy_survey_to_work('colleague', :survey, :user)",
+            {{"survey", value("select survey_idx from erp_survey where si_title = '연말 영업시간'")},
+             {"user", GetLoginUserIdx()}});
+    }
     // Every choice in turn: the last of a single choice, all of several.
     static void answerAll(QWidget& form)
     {
@@ -64,6 +71,7 @@ class Surveys : public Boards {
 
 TEST_F(Surveys, AreWrittenAnsweredAndRead)
 {
+    openForColleague();
     open(ShowSurveyForm);
     behind(Tool::New, [&](QWidget& editor) {
         EXPECT_TRUE(QTest::qWaitForWindowActive(&editor));
@@ -115,7 +123,7 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         press(editor);
     });
     EXPECT_EQ(column(second, "STORE_NM"), "강남역점|강남점|분당점");
-    EXPECT_EQ(value("select count(*) from erp_survey_store_temp"), "0");
+    EXPECT_EQ(value("select string_agg(distinct groupidx, ' ') from erp_survey_store_temp"), "colleague");
     EXPECT_EQ(
         value(
             R"(select concat_ws(' ', us_name, si_use_yn, si_done, si_store_or_user, push_store_or_user, answer_count,
@@ -176,15 +184,12 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
 
 TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
 {
-    // A colleague has the same one open.
-    tenant().exec("call copy_survey_to_work('colleague', :survey, :user)",
-                  {{"survey", value("select survey_idx from erp_survey where si_title = '연말 영업시간'")},
-                   {"user", GetLoginUserIdx()}});
+    openForColleague();
     const auto copy = [] {
         return value(
-            R"(select concat((select string_agg(m_title, '|' order by m_seq) from erp_survey_item_master_temp where groupidx = 'colleague'),
-                                      (select string_agg(d_note, '|' order by d_note) from erp_survey_item_detail_temp where groupidx = 'colleague'),
-                                      (select sum(ss_selected) from erp_survey_store_temp where groupidx = 'colleague')))");
+            R"(select concat((select string_agg(concat(m_title, m_item_count), '|' order by m_seq) from erp_survey_item_master_temp where groupidx = 'colleague'),
+                                      (select string_agg(concat(d_note, d_seq), '|' order by d_note) from erp_survey_item_detail_temp where groupidx = 'colleague'),
+                                      (select string_agg(ss_selected::text, '' order by ss_store_idx) from erp_survey_store_temp where groupidx = 'colleague')))");
     };
     const QString before = copy();
     open(ShowSurveyForm);
@@ -194,6 +199,7 @@ TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
         enter(editor, "BtnMasterUpdate", "EditTitle", "물음", "EditType3");
         EXPECT_EQ(press(editor), "답변 항목이 한 개가 존재해야 합니다.");
         test::click(editor, "BtnAllUnSelect");
+        test::doubleClick(editor, "bsSkinDBGrid3", 0);
         enter(editor, "BtnDetailUpdate", "EditNote", "아주 좋음");
         EXPECT_EQ(lines(editor, second), "1,아주 좋음|2,보통|3,나쁨");
         messages.answers = {2};

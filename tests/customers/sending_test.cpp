@@ -125,6 +125,8 @@ TEST(Sending, CouponsReachEverybodyOnceAndCancellingReturnsTheCredits)
     user.useCoupons("2천원 할인쿠폰");
     ask("insert into send_new_temp2 (tmp_seq, send_tmp_cd, send_user_idx, send_gubun, send_stat, send_phone) "
         "values (message.send_temp_seq(), 'other window', :user, 'F', '0', '01000000009') returning 1");
+    ask("insert into message.send_new_temp (send_tmp_cd, send_user_idx, send_gubun, send_phone) "
+        "values ('other window', :user, 'F', '01000000009') returning 1");
     picture(user.window, "send");
     QStringList account;
     for (const char* figure :
@@ -143,7 +145,7 @@ TEST(Sending, CouponsReachEverybodyOnceAndCancellingReturnsTheCredits)
                      where coupon_dc_cd = '700001' and coupon_pub_type = 'B' and expiry_end_dt = (current_date + 7) || ' 23:59:59')"),
               "가 VIP 15 3456 '5%' \\\r\n|나 VIP 15 3456 '5%' \\\r\n|다 VIP 15 3456 '5%' \\\r\n");
     EXPECT_EQ(gridOf(user.window).lineCount(), 0);
-    EXPECT_EQ(ask("select count(*) from message.send_new_temp"), "0");
+    EXPECT_EQ(ask("select string_agg(send_tmp_cd, ' ') from message.send_new_temp"), "other window");
     EXPECT_EQ(ask("select string_agg(concat(send_tmp_cd, etc8), ' ') from send_new_temp2"), "other window");
 
     cancel(user.window, "btnSmsCancelReserve");

@@ -157,6 +157,7 @@ TEST(Consents, ArePresentedAndCountedUntilTheyAreGiven)
 
     test::become(LoginKind::Store, franchise, hongdae);
     EXPECT_FALSE(opens(present));
+    EXPECT_EQ(tenant().value("select directory.present_consent('I24010225001', 'S', 'I24010200006')"), "f");
     EXPECT_EQ(record(hongdae), "SY0");
 
     test::asMaker("update directory.erp_store_consent set g_store = 'N', is_popup = 'N'");
