@@ -250,6 +250,12 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     EXPECT_EQ(messages.last(), "고객용 목록에 등록되었습니다.");
     EXPECT_EQ(count("고객에게만"), 0);
 
+    const auto furtherFiles = [] {
+        return value(R"(
+            select string_agg(concat(seq_no, f.add_filename), ' ' order by seq_no)
+            from erp_notice_add_file f join erp_notice_board on board_idx = notice_idx where title ~ '^모두에게')");
+    };
+    EXPECT_EQ(furtherFiles(), "2B.TXT 3C.TXT");
     static_cast<ReportTabs*>(screen)->showTab(1);
     behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "모두에게"), [&](QWidget& editor) {
         EXPECT_EQ(editor.windowTitle(), "공지사항 - 고객용 (수정)");
@@ -264,9 +270,7 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
         test::click(editor, "BtnDelFile2");
         EXPECT_EQ(press(editor), "");
     });
-    EXPECT_EQ(value(R"(select string_agg(concat(seq_no, f.add_filename), ' ')
-                       from erp_notice_add_file f join erp_notice_board on board_idx = notice_idx where title = '모두에게 2')"),
-              "3C.TXT");
+    EXPECT_EQ(furtherFiles(), "3C.TXT");
 
     behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "모두에게 2"), [&](QWidget& editor) {
         tenant().exec("update erp_notice_board set update_date = current_date"); // a colleague
