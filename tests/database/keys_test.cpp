@@ -23,6 +23,12 @@ TEST_F(Keys, TellTheirDayAndCountByName)
     EXPECT_EQ(draw(*session, "TRANSFER"), "I" + today + "00002");
     EXPECT_EQ(draw(*session, "TRANSFERSALE"), "I" + today + "00001");
     EXPECT_EQ(draw(*session, "emoticon", 4, "directory").size(), 11);
+    EXPECT_EQ(session->value(R"(
+        select start::date < current_date
+            or right(directory.sql_get_seq('I', 'emoticon', 4), 4)::integer > 10000 * extract(epoch from start::time) / 86400
+        from (select pg_postmaster_start_time()::timestamp) server (start))"),
+              "t")
+        << "a restored server would repeat keys of this day";
     EXPECT_EQ(draw(*session, "KAKAOALPOS", 5, "message"), "I" + today + "00001");
     // Whoever could add names would fill the server's table of locks.
     for (const char* schema : {"tenant", "directory", "message"})
