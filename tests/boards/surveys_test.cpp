@@ -72,6 +72,13 @@ class Surveys : public Boards {
 TEST_F(Surveys, AreWrittenAnsweredAndRead)
 {
     openForColleague();
+    const auto others = [] { // their choices and answers
+        return value(R"(
+            select concat_ws(' ', (select count(*) from survey_item where survey_idx = any (keys)),
+                                  (select count(*) from survey_answer where ss_survey_idx = any (keys)))
+            from (select array_agg(survey_idx) as keys from erp_survey where si_title <> '새 설문') other)");
+    };
+    const QString before = others();
     open(ShowSurveyForm);
     behind(Tool::New, [&](QWidget& editor) {
         EXPECT_TRUE(QTest::qWaitForWindowActive(&editor));
@@ -124,6 +131,7 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     });
     EXPECT_EQ(column(second, "STORE_NM"), "강남역점|강남점|분당점");
     EXPECT_EQ(value("select string_agg(distinct groupidx, ' ') from erp_survey_store_temp"), "colleague");
+    EXPECT_EQ(others(), before);
     EXPECT_EQ(
         value(
             R"(select concat_ws(' ', us_name, si_use_yn, si_done, si_store_or_user, push_store_or_user, answer_count,
