@@ -386,6 +386,8 @@ TEST_F(Shipments, BoxesAndKilogramsAreNeitherAddedNorMistaken)
                                     {"OptionStore", "홍대\n", "JEONPYO_CODE", {"CV4", ""}}});
     test::asMaker(
         "update erp_store_balju set (jeonpyo_kind, center_code) = ('B', null) where balju_idx = 'V4'");
+    screen->search();
+    EXPECT_EQ(shown({"JEONPYO_CODE"}), "") << "regular orders at first";
     choose("optionJeonpyoKind", "기타출고");
     EXPECT_EQ(shown({"JEONPYO_CODE", "JEONPYO_KIND"}), "CV4 기타출고|");
     open(ShowBanpumPresentConditionForm);
