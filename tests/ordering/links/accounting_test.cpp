@@ -202,10 +202,11 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
 {
     const Neighbour neighbour(login.database);
     EXPECT_FALSE(value("select dzn_password from edm_franchise_duzon_iu").contains(password));
-    asMaker("insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx) values "
-            "('F11062000001', '2020-01', 'I24010200001'); insert into sim_fran_duzon_server (franchise_idx, "
-            "year_month_date, store_idx, dzn_row_id, dzn_row_no, dzn_amt, send_yn) values ('F11062000001', "
-            "'2020-01', 'I24010200001', 'X', 1, 5, 'N')");
+    asMaker(R"(
+        insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx, v_tax_sum, v_total_sum, nv_tax_sum, nv_total_sum, send_yn)
+        values ('F11062000001', '2020-01', 'I24010200001', 0, 5, 0, 0, 'N');
+        insert into sim_fran_duzon_server (franchise_idx, year_month_date, store_idx, dzn_row_id, dzn_row_no, dzn_amt, send_yn)
+        values ('F11062000001', '2020-01', 'I24010200001', 'X', 1, 5, 'N'))");
     const auto otherMonths = [] {
         return tenant().value(R"(
             select concat_ws(' ', (select sum(hashtext(l::text)) from elg_duzon_iu_log l where year_month_date <> :month),
@@ -252,10 +253,16 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     const QString back =
         late + ", 1 10800 110, 2 40100 100, 2 25500 10, 1 10800 -110, 2 40100 -100, 2 25500 -10";
     EXPECT_EQ(booked(), back);
-    // Taxed goods are exchanged for others of the same total.
-    asMaker(shipped("5", "balju", "B", "(110, 0, '1'), (-100, -10, '0')", "I24010200002"));
+    // Taxed goods are exchanged for others of the same total; 강남점 no longer takes part.
+    asMaker("update erp_duzon_iu_store set dzn_use_yn = 'N' where dzn_store_idx = 'I24010200001';" +
+            shipped("5", "balju", "B", "(110, 0, '1'), (-100, -10, '0')", "I24010200002"));
     transfer();
     EXPECT_EQ(booked(), back + ", 1 10800 0, 2 40100 -100, 2 25500 -10, 2 40100 110");
+    EXPECT_EQ(value("select sum(v_total_sum)::integer from elg_duzon_iu_data_log where store_idx = "
+                    "'I24010200001' and franchise_idx = 'F11062000001' and year_month_date = '" +
+                    first().toString("yyyy-MM").toLatin1() + "'"),
+              "8580")
+        << "what was booked stays";
     EXPECT_EQ(otherMonths(), before);
 }
 
@@ -299,6 +306,8 @@ TEST_F(Bookings, ACutBetweenTheCommitsBooksNothingTwice)
 
 TEST_F(Bookings, TheSlowerOfTwoUsersBooksNothing)
 {
+    transfer([] { asMaker("update sim_fran_duzon_server set dzn_amt = dzn_amt + 1"); }); // prepared anew
+    EXPECT_TRUE(messages.last().startsWith("전송 오류:"));
     std::optional<Rival> rival;
     transfer([&] {
         rival.emplace(login.database,

@@ -39,6 +39,15 @@ class Bank : public Links {
         lines.removeIf([](const QByteArray& line) { return !line.startsWith('R'); });
         return lines;
     }
+    // What the button says once a colleague has stopped the account.
+    QString pressWhenStopped(const char* button)
+    {
+        said();
+        asMaker("update erp_vbank set vb_use_yn = 'N' where store_idx = 'I24010200001'");
+        const QString told = press(button);
+        asMaker("update erp_vbank set vb_use_yn = 'Y' where store_idx = 'I24010200001'");
+        return told;
+    }
     static QString stored()
     {
         return value("select string_agg(concat_ws(' ', vb_use_yn, vb_account_holder, vb_virtual_account), "
@@ -73,6 +82,7 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
     EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
 
     qputenv("BANK_MOOD", "accepts");
+    EXPECT_FALSE(pressWhenStopped("btnDeposit").contains("성공"));
     click(screen, "btnDeposit");
     messages.answers = {2};
     click(screen, "btnDel");
@@ -165,6 +175,9 @@ TEST_F(Bank, TheSlowerOfTwoUsersAsksNothing)
     }
     EXPECT_EQ(messages.last(), "현재 사용중인 가상계좌가 있습니다.");
     EXPECT_TRUE(requests().isEmpty());
+    asMaker("update erp_vbank set vb_virtual_account = '2' where vbank_idx = 'V'");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "vb_virtual_account"), "2");
 }
 
 TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
@@ -188,6 +201,7 @@ TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
     said();
     EXPECT_EQ(press("btnSearch"), "회원 정보 조회가 완료 되었습니다.");
     const auto asked = requests().size();
+    EXPECT_FALSE(pressWhenStopped("btnDeposit").contains("성공"));
     EXPECT_EQ(press("btnDeposit"), "계좌조회 결과 저장이 성공하였습니다.");
     EXPECT_EQ(requests().size(), asked) << "the bank knows it already";
     EXPECT_EQ(stored(), "Y 새이름 56200000000001");
@@ -208,9 +222,7 @@ TEST_F(Bank, ALineThatBreaksAsksForAnInquiry)
     qputenv("BANK_MOOD", "has none"); // the deletion had been carried out
     click(screen, "btnSearch");
     EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
-    asMaker("update erp_vbank set vb_use_yn = 'N' where store_idx = 'I24010200001'"); // a colleague
-    EXPECT_FALSE(press("btnDeposit").contains("성공"));
-    asMaker("update erp_vbank set vb_use_yn = 'Y' where store_idx = 'I24010200001'");
+    EXPECT_FALSE(pressWhenStopped("btnDeposit").contains("성공"));
     EXPECT_TRUE(press("btnDeposit").endsWith("계좌조회 결과 저장이 성공하였습니다."));
     EXPECT_EQ(stored(), "N 누리봄 강남 56200000000001");
 }

@@ -20,6 +20,7 @@ class Sheets : public Links {
             values ('F11062000001', 'X1', 'PORK', 10, '0', 1000, 2000, 700, 800), ('F11062000001', 'X2', 'TWICE', 1, '1', 1, 1, 1, 1),
                    ('F11062000001', 'X3', 'TWICE', 1, '1', 1, null, 1, 1), ('F11062000001', 'X4', 'RICE', 4, '1', 50, 60, 30, 40),
                    ('F24010200002', 'X1', 'PORK', 11, '1', 1, 2, 3, 4), ('F24010200002', 'X5', 'RICE', 1, '1', 1, 1, 1, 1);
+            update directory.edm_store_erp set erp_baesongcourse_idx = '003' where erp_store_idx = 'I24010200001';
             -- A colleague's work.
             insert into test_balju_temp (work_group_idx, pos_nm_in, biz_no_in, jaje_code_in, qty_in, balju_date_in, chulgo_date_in,
                                          store_idx, store_nm, job_state)
@@ -115,7 +116,7 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
     EXPECT_EQ(orders(), "1 Y 001 2020-03-02 00:00:01 4 40 1000 200 4200 6200, 1 Y 001 2020-03-02 00:00:01 3 "
                         "12 1000 0 2000 6200, 6 Y 002 2020-03-02 00:00:01 2 "
                         "20 1000 200 2200 2200");
-    EXPECT_EQ(details(), "t A EXCEL IN HEAD t 001 6000 200 X1 R 0 700 800 4000");
+    EXPECT_EQ(details(), "t A EXCEL IN HEAD t 003 6000 200 X1 R 0 700 800 4000");
 }
 
 TEST_F(Sheets, AFaultyShippingListChangesNothing)
@@ -171,7 +172,7 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
     EXPECT_EQ(orders(),
               "1 Y 001 2020-03-01 00:00:01 1200 12000 1000 120000 1320000 1320000, 2 Y 001 2020-03-01 "
               "00:00:01 1 10 2000 200 2200 2200");
-    EXPECT_EQ(details(), "t A 복지카드 HEAD t 001 1200000 120000 X1 R 0 700 800 1200000");
+    EXPECT_EQ(details(), "t A 복지카드 HEAD t 003 1200000 120000 X1 R 0 700 800 1200000");
     EXPECT_EQ(stored, "2|매장|9998800102|1|2,000|200|2,200|강남역점|I24010200002|Y");
     EXPECT_EQ(value("select string_agg(work_group_idx || store_idx, ' ') from test_balju_temp"),
               "OTHERI24010200006");

@@ -335,8 +335,13 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
         update erp_store_balju_add_his set work_date = work_date - interval '1 minute';
         update erp_store_balju set jeonpyo_state = 'Y' where balju_idx in (select balju_idx from erp_store_balju_add_his);
         delete from elg_erp_store_balju_state; -- as if they had never been confirmed
-        insert into erp_config_setup values ('X', 'F11062000001', '1', 'AUTO_BALJU_CONFIRM', 'to@example.kr', 'Y');
+        insert into erp_config_setup values ('X', 'F11062000001', '1', 'AUTO_BALJU_CONFIRM', 'to@example.kr', 'Y'),
+                                            ('Y', 'F24010200002', '1', 'AUTO_BALJU_CONFIRM', 'theirs@example.kr', 'Y');
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('THEIRS', 'I24010200009', 'Y');
         call job_auto_confirm())");
+    EXPECT_EQ(value("select to_email from erp_send_email join erp_auto_balju_confirm using (group_work_idx) "
+                    "where balju_idx = 'THEIRS'"),
+              "theirs@example.kr");
     EXPECT_EQ(lines().count(confirmed.section(',', -1).chopped(1) + '5'), 1)
         << "a run after the merge has all lines";
     EXPECT_EQ(value("select count(balju_list_idx) - count(distinct balju_list_idx) from auto_confirmed"),

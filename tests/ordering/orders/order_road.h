@@ -50,13 +50,23 @@ inline void orderElsewhere()
         insert into erp_jaje_master_temp
             (group_temp_idx, jaje_code, franchise_idx, brand_idx, jaje_l1_cd, jaje_l2_cd, jaje_l3_cd, jaje_name, release_price,
              tax_sw, unit_gubun, unit_qty, jaje_qty)
-        select 'OTHER', jaje_code, franchise_idx, brand_idx, jaje_l1_cd, jaje_l2_cd, jaje_l3_cd, 'OTHER', 7, '0', 'R', 70, 700
+        select 'ANOTHER', jaje_code, franchise_idx, brand_idx, jaje_l1_cd, jaje_l2_cd, jaje_l3_cd, 'ANOTHER',
+               case jaje_name when '무' then release_price1 else 7 end, '0', 'R', 70, 700
         from ecm_jaje_master join ecm_jaje_pi_1 using (franchise_idx, jaje_l1_cd) where jaje_name in ('무', '누리된장', '쌈채소 모둠');
         insert into erp_store_balju_list_temp
             (group_temp_idx, balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price, tax_sw,
-             money_sum, tax_sum, total_sum, deleting_yn, center_code, baesong_idx, franchise_idx)
-        select 'OTHER', '0' || jaje_code, 'OTHER', jaje_code, 'R', 70, 700, 7, '0', 490, 49, 539, 'N', '001', '001', franchise_idx
+             money_sum, tax_sum, total_sum, deleting_yn, center_code, baesong_idx, franchise_idx, royalty_idx)
+        select 'ANOTHER', '0' || jaje_code, 'ANOTHER', jaje_code, 'R', 70, 700, 7, '0', 490, 49, 539, 'N', '001', '001', franchise_idx,
+               'ANOTHER'
         from ecm_jaje_master where jaje_name in ('무', '누리된장', '보리굴비'))");
+}
+
+// All that stands in that dialog; nobody else may change it.
+inline QString orderedElsewhere()
+{
+    return tenant().value(R"(
+        select concat((select sum(hashtext(o::text)) from erp_jaje_master_temp o where group_temp_idx = 'ANOTHER'), ' ',
+                      (select sum(hashtext(l::text)) from erp_store_balju_list_temp l where group_temp_idx = 'ANOTHER')))");
 }
 
 // Orders of a week in which nothing else happened: T1 to T3 of the first store, T4 of one of another centre.

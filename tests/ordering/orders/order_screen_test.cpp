@@ -387,7 +387,10 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
         test::click(screen, "BtnJajeCostApply");
     }
     EXPECT_EQ(said(), "선택하신 전표의 자재 단가를 적용하시겠습니까?|2 건이 적용되었습니다.");
-    EXPECT_EQ(ask("select count(group_idx) from erp_store_balju where balju_idx like 'T_'"), "2")
+    EXPECT_EQ(
+        ask("select concat_ws(' ', count(group_idx), count(upd_date), count(reg_date)) from erp_store_balju "
+            "where balju_idx like 'T_'"),
+        "2 2 0")
         << "whoever still edits the old prices can't save them";
     EXPECT_EQ(test::column(screen, "GridStoreBalju", "TOTAL_SUM"),
               QStringList({"5,500", "5,500", "3,100", "3,100"}));
@@ -396,8 +399,11 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
               "1818.18 181.82 2818.18 281.82");
     screen.grid().model().tickAll(false);
     goTo(screen, "T1");
+    const QString group = ask("select group_idx from erp_store_balju where balju_idx = 'T1'");
     test::click(screen, "BtnJajeCostApply");
     EXPECT_EQ(messages.last(), "0 건이 적용되었습니다.");
+    EXPECT_EQ(ask("select group_idx from erp_store_balju where balju_idx = 'T1'"), group)
+        << "who edits it can go on";
     tenant().exec(R"(
         update elg_store_balju_cost_change
         set reg_date = reg_date - case when balju_idx = 'T1' then 1 when balju_list_idx = 'T21' then 2 else 0 end * interval '1 day')");
@@ -923,7 +929,10 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         from (select 'goods' as told, * from erp_store_bj_bp_det_pramo union all select 'bought', * from erp_store_bj_bp_det_si_pramo) b
         where ord_seq like 'T%')"),
               "bought T11 1, bought T41 1, bought T42 0.5, goods T11 1, goods T11 1, goods T12 0.5");
-    EXPECT_EQ(ask("select count(*) from erp_store_ipgo_temp_pramo where group_idx <> 'OTHER'"), "0");
+    EXPECT_EQ(
+        ask("select string_agg(distinct concat_ws(' ', group_idx, ipgo_qty, ipgo_money, ipgo_tax), ', ') "
+            "from erp_store_ipgo_temp_pramo"),
+        "OTHER 7 700 70");
     goTo(screen, "T4");
     EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));
 

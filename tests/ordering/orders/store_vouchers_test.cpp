@@ -482,14 +482,13 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
         update erp_store_balju set upd_date = '2020-03-03 09:00' where balju_idx = 'T01';
         insert into erp_loan values ('T13', 'Y', '2020-03-02');
         update erp_store_balju set chulgo_date = '2020-03-05' where balju_idx = 'T14';
-        insert into erp_store_balju_royalty (r_idx, balju_idx) values ('1', 'T02'))");
+        insert into erp_store_balju_royalty (r_idx, balju_idx) values ('1', 'T02'), ('2', 'T13'))");
     const auto merged = [] {
         return tenant().value(R"(
-            select concat_ws(' ', o.note, o.money_sum::float, o.tax_sum::float, o.total_sum::float, count(*), r_idx,
+            select concat_ws(' ', o.note, o.money_sum::float, o.tax_sum::float, o.total_sum::float, count(*),
+                             (select string_agg(r_idx, ',') from erp_store_balju_royalty r where r.balju_idx = 'T01'),
                              o.ipgo_date::date)
-            from erp_store_balju o join erp_store_balju_list using (balju_idx)
-            left join erp_store_balju_royalty using (balju_idx)
-            where balju_idx = 'T01' group by balju_idx, r_idx)");
+            from erp_store_balju o join erp_store_balju_list using (balju_idx) where balju_idx = 'T01' group by balju_idx)");
     };
     tenant().script(R"(
         insert into erp_store_balju_add_his (group_temp_idx, balju_idx, store_idx) values ('0', 'T0', 'I24010200001');

@@ -267,11 +267,13 @@ TEST_F(Shipments, MonthsStandSideBySide)
 
     test::asMaker(R"(insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd, sal_amt, menu_dc)
                      values ('I24010200002', '20190331', 1, null, 12000, 200), ('I24010200002', '20190331', 2, '04', 9000, 0),
-                            ('I24010200003', '20190331', 1, null, 5000, 0))");
+                            ('I24010200003', '20190331', 1, null, 5000, 0);
+                     insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum)
+                     values ('V8', 'I24010200003', 'B', '2019-03-31', 1000))");
     open(ShowMechulBuyMonthlyReviewForm);
-    EXPECT_EQ(whole(), "누리봄밥상|용인물류센터|강남역점|11,800|5,900|5,900|50.00% / 16,800 8,100 8,700");
+    EXPECT_EQ(whole(), "누리봄밥상|용인물류센터|강남역점|11,800|5,900|5,900|50.00% / 16,800 9,100 7,700");
     EXPECT_EQ(shown({"STORE_NM", "STORE_SUM", "FRANCHISE_SUM", "PROFIT_RATE"}),
-              "강남역점 11,800 5,900 50.00%|강남점 0 2,200 -1.00%|분당점 5,000 0 100.00%");
+              "강남역점 11,800 5,900 50.00%|강남점 0 2,200 -1.00%|분당점 5,000 1,000 80.00%");
 }
 
 TEST_F(Shipments, PeriodsAreComparedWithThoseBefore)
@@ -382,7 +384,10 @@ TEST_F(Shipments, BoxesAndKilogramsAreNeitherAddedNorMistaken)
                                     {"editJeonpyoCd", "CV4", "JEONPYO_CODE", {"CV4", ""}},
                                     {"OptionBrand", "달보드레분식", "JEONPYO_CODE", {"CV4", ""}},
                                     {"OptionStore", "홍대\n", "JEONPYO_CODE", {"CV4", ""}}});
-    test::asMaker("update erp_store_balju set jeonpyo_kind = 'B' where balju_idx = 'V4'");
+    test::asMaker(
+        "update erp_store_balju set (jeonpyo_kind, center_code) = ('B', null) where balju_idx = 'V4'");
+    screen->search();
+    EXPECT_EQ(shown({"JEONPYO_CODE"}), "") << "regular orders at first";
     choose("optionJeonpyoKind", "기타출고");
     EXPECT_EQ(shown({"JEONPYO_CODE", "JEONPYO_KIND"}), "CV4 기타출고|");
     open(ShowBanpumPresentConditionForm);
@@ -564,6 +569,7 @@ TEST_F(Shipments, OrderTotalsCountEveryState)
 
 TEST_F(Shipments, WeeksAreMeasuredAgainstTheAverageBefore)
 {
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V4'");
     open(ShowStatWeekStoreForm);
     screen->findChild<PeriodFilter*>()->setPeriod(march6, march6.addDays(7));
     test::find<QSpinBox>(*screen, "OptionWeek")->setValue(3);

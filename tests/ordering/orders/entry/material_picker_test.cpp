@@ -32,7 +32,10 @@ class MaterialPicker : public testing::Test {
             act(dialog);
             test::click(dialog, "BtnClose");
         });
-        return ShowMaterialPicker(entry);
+        const QString elsewhere = orderedElsewhere();
+        const bool isAdded = ShowMaterialPicker(entry);
+        EXPECT_EQ(orderedElsewhere(), elsewhere) << "another user's dialog";
+        return isAdded;
     }
     static int lineOf(QWidget& dialog, const char* material)
     {
@@ -96,7 +99,7 @@ TEST_F(MaterialPicker, TypedQuantitiesBecomeLines)
                        "1"); // not saved any more
     }));
     EXPECT_EQ(lines(), "냉면육수 R 1.6 48 42240 V1, 누리된장 W 44 44 172857.14285714287 V1");
-    EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp where group_temp_idx <> 'OTHER'"),
+    EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp where group_temp_idx <> 'ANOTHER'"),
               "0");
     EXPECT_FALSE(pick([](QWidget& dialog) { test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "1"); }));
     ASSERT_EQ(messages.texts.size(), 3); // and a question for each that was closed over a quantity

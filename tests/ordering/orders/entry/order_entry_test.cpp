@@ -35,6 +35,10 @@ class OrderEntry : public test::OneReport {
             from (values (1, '누리된장'), (2, '무'), (3, '깐마늘')) l (i, name)
             join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
         orderElsewhere();
+        // There, too, it is this order that is open.
+        tenant().exec(R"(
+            update erp_store_balju_list_temp w set balju_list_idx = l.balju_list_idx
+            from erp_store_balju_list l where l.balju_idx = 'V1' and l.jaje_code = w.jaje_code)");
     }
 
     // Opens the dialog, lets `act` work in it and closes it; returns the key of what was saved.
@@ -44,10 +48,11 @@ class OrderEntry : public test::OneReport {
             act(dialog);
             if (dialog.isVisible()) test::click(dialog, "BtnCancel");
         });
-        const QString saved = ShowStoreBaljuRegisterDialog(nullptr, entry);
-        EXPECT_EQ(
-            tenant().value("select count(*) from erp_store_balju_list_temp where group_temp_idx <> 'OTHER'"),
-            "0");
+        const QString elsewhere = orderedElsewhere(), saved = ShowStoreBaljuRegisterDialog(nullptr, entry);
+        EXPECT_EQ(orderedElsewhere(), elsewhere) << "another user's dialog";
+        EXPECT_EQ(tenant().value(
+                      "select count(*) from erp_store_balju_list_temp where group_temp_idx <> 'ANOTHER'"),
+                  "0");
         return saved;
     }
     QString edit(const std::function<void(QWidget&)>& act) { return open({.voucher = "V1"}, act); }
@@ -182,7 +187,7 @@ TEST_F(OrderEntry, TwoUsersNeverMixTheirChanges)
         {"confirmed", "update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'V1'",
          "update erp_store_balju set jeonpyo_state = 'Y'  where balju_idx = 'V1'"},
         {"changed", "update erp_store_balju set group_idx = 'G9' where balju_idx = 'V1'", "select"},
-        {"without its work rows", "delete from erp_store_balju_list_temp where group_temp_idx <> 'OTHER'",
+        {"without its work rows", "delete from erp_store_balju_list_temp where group_temp_idx <> 'ANOTHER'",
          "select"},
     };
     for (const auto& [what, change, back] : cases) {
@@ -236,7 +241,9 @@ TEST_F(OrderEntry, SavingWaitsForAConfirmationUnderWay)
 TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
 {
     BaljuCenterOption.set(1);
-    tenant().exec("update ecm_jaje_master set buy_price2 = 50, tax_sw = '2' where jaje_name = '무'");
+    tenant().script(R"(
+        update ecm_jaje_master set buy_price2 = 50, tax_sw = '2' where jaje_name = '무';
+        insert into edm_balju_jaje (franchise_idx, jaje_code) select 'FX', jaje_code from test_material where jaje_name = '무')");
     const QString saved = open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
         test::click(dialog, "BtnOK"); // without lines
         add(dialog, {"깐마늘"});
@@ -495,8 +502,9 @@ TEST_F(OrderEntry, ASavedOrderTakesWhatGoesTheSameWay)
 
     // A copy goes by the store that gets it.
     const QString copy = open({.isNew = true, .copied = "V1", .store = "I24010200005"}, [](QWidget& dialog) {
-        tenant().exec("update erp_store_balju_list_temp set deleting_yn = 'Y' where jaje_code not in "
-                      "(select jaje_code from test_material where jaje_name = '무')");
+        tenant().exec(
+            "update erp_store_balju_list_temp set deleting_yn = 'Y' where group_temp_idx <> 'ANOTHER' "
+            "and jaje_code not in (select jaje_code from test_material where jaje_name = '무')");
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(tenant().value("select concat_ws(' ', center_code, baesong_idx) from erp_store_balju where "
@@ -711,7 +719,8 @@ TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
                 for (const auto* label : dialog.findChildren<QLabel*>())
                     labels += label->text();
                 EXPECT_TRUE(labels.contains(traits.word + "사유")) << qPrintable(labels.join('|'));
-                add(dialog, {"무", "누리된장", "콜라 캔"});
+                add(dialog, {"무", "누리된장", "콜라 캔", "깐마늘"});
+                type(dialog, "깐마늘", "unit_qty", "0");
                 test::click(dialog, "BtnOK");
             });
         const auto vouchers = [&] {

@@ -144,7 +144,7 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
     for (const auto& [figure, growth] :
          {std::pair("debt", 204600), std::pair("issued", 216), std::pair("received", 216)})
         EXPECT_EQ((after.decimal(figure) - before.decimal(figure)).toInteger(), growth) << figure;
-    EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp where group_temp_idx <> 'OTHER'"), "0");
+    EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp where group_temp_idx <> 'ANOTHER'"), "0");
 }
 
 TEST_F(TouchForm, SavesWithinWindowAndCreditAndSubmitsWhatIsCovered)
@@ -289,6 +289,7 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
             sheet.rows.last().cells += office::Cell{cell};
     }
     const QString path = office::writeWorkbook(folder.filePath("supplier.xlsx"), {sheet});
+    const QString elsewhere = orderedElsewhere();
     inForm([&](QWidget& form) {
         test::whenDialogOpens([&](QWidget& dialog) {
             test::find<ImportPanel>(dialog, "PanelExcel")->read(path);
@@ -306,17 +307,19 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
         test::click(form, "BtnExcelInput");
         EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|4.0|박스|18|1,000|3,101|3,001|100|18kg");
         EXPECT_EQ(ask("select concat_ws(' ', jaje_qty, buy_price1, buy_price2, center_code, baesong_idx) "
-                      "from erp_store_balju_list_temp where group_temp_idx <> 'OTHER'"),
+                      "from erp_store_balju_list_temp where group_temp_idx <> 'ANOTHER'"),
                   "72 12500 50 001 003");
         EXPECT_FALSE(test::find(form, "BtnExcelInput")->isEnabled());
         press(form, "LargePanel", "채소");
         press(form, "MiddlePanel", "근채");
         EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "1,210")
             << "from now on at the last price, taxed as there";
+        EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp where release_price = 1100"), "1");
         test::click(form, "BtnPlus");
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"5,000"}));
     });
     ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001"});
+    EXPECT_EQ(orderedElsewhere(), elsewhere) << "another user's dialog";
     EXPECT_EQ(ask("select release_price3 from ecm_jaje_master where jaje_name = '무' and franchise_idx = "
                   "'F11062000001'"),
               "1100");

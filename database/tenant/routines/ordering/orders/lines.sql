@@ -18,7 +18,7 @@ begin
     cross join lateral (
         select round(box_price(c.release_price, c.unit_gubun, m.release_weight), 4),
                round(coalesce(release_price_of(m, c.chulgodanga_type), 0), 4)) price (picked, own)
-    where c.group_temp_idx = $1 and c.franchise_idx = $2 and c.jaje_code = $4
+    where c.group_temp_idx = $1 and c.franchise_idx = $2 and c.jaje_code = $4 and l.group_temp_idx = $1
       and l.balju_list_idx = (select min(balju_list_idx) from erp_store_balju_list_temp
                               where group_temp_idx = $1 and jaje_code = $4 and deleting_yn = 'N'
                                 and (unit_gubun = c.unit_gubun or known_weight(release_weight) is not null)
