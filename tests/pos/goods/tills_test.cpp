@@ -20,6 +20,14 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     const QByteArray places = R"(select prod_nm, i.seq, seq_prt, i.send_yn from pi_setitem i
         join pi_master g on g.store_idx = i.store_idx and prod_cd = prod_i_cd
         where i.store_idx = 'I24010200001' and setitem_prod_no = 1 order by i.seq)";
+    tenant().script(R"(
+        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, seq, seq_prt, use_yn, send_yn)
+        select n.*, prod_cd, row_number() over (), row_number() over (), 'Y', 'Y'
+        from pi_master g, (values ('I24010200001', 9), ('I24010200003', 1)) n
+        where g.store_idx = 'I24010200001' and prod_nm in ('우렁된장찌개', '묵은지김치찌개', '계란찜'))");
+    const QByteArray ofOtherGroups = "select * from pi_setitem where setitem_prod_no = 9 or store_idx = "
+                                     "'I24010200003' order by store_idx, setitem_prod_no, prod_i_cd, seq";
+    const QString before = stored(ofOtherGroups);
     inNextDialog([](QWidget& picker) { click(picker, "BtnOK"); });
     type(screen, "bsSetgroupName", "반찬\n");
     EXPECT_EQ(gridOf(screen, "GridSetGroupList").currentRow()->text("prod_nm"), "오늘의 반찬 선택");
@@ -54,6 +62,7 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     for (int turn = 0; turn < 2; ++turn) // the first time it is kept
         doubleClick(screen, "GridPISetItem", goTo(screen, "GridPISetItem", "prod_nm", "우렁된장찌개"));
     EXPECT_EQ(stored(places), "계란찜,1,2,N 묵은지김치찌개,2,1,N");
+    EXPECT_EQ(stored(ofOtherGroups), before);
     type(screen, "SelectProdNM", "매실\n");
     click(screen, "BtnItemAppend");
     EXPECT_EQ(messages.last(), "이미 존재합니다.");

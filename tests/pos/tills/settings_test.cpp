@@ -209,13 +209,15 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
         "from generate_series(3, 9) n");
     const QByteArray ofOthers = "select count(*) from tst_name where store_idx <> :owner";
     const QString before = ask(ofOthers);
-    ask("update pi_master set multiprint_com = pos_no, send_yn = 'Y' from ss_peripheral p "
-        "where pi_master.store_idx = :owner and p.store_idx = :owner and peripheral_nm = '주방 프린터'");
+    ask("update pi_master g set multiprint_com = case prod_nm when '청국장' then '099' else pos_no end, "
+        "send_yn = 'Y' from ss_peripheral p "
+        "where g.store_idx in (:owner, 'I24010200003') and p.store_idx = :owner and peripheral_nm = '주방 "
+        "프린터'");
     goTo(devices, "DBAdvGrid1", "peripheral_nm", "주방 프린터");
     devices.command(Tool::Delete);
-    EXPECT_EQ(ask("select count(*) from pi_master where store_idx = :owner and (multiprint_com, send_yn) is "
-                  "distinct from (null, 'N')"),
-              "0");
+    EXPECT_EQ(ask("select distinct store_idx, coalesce(multiprint_com, 'none'), send_yn from pi_master "
+                  "where store_idx in (:owner, 'I24010200003') order by 1, 2"),
+              "I24010200001|099|Y|I24010200001|none|N|I24010200003|001|Y|I24010200003|099|Y");
     inNextDialog([&](QWidget& dialog) {
         for (const auto& [box, text, missing] : {std::tuple("pos_gb", "002", "POS구분을 선택"),
                                                  {"dvc_no", "프린터", "주변장치를 선택"},
