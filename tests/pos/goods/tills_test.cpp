@@ -22,9 +22,11 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
         where i.store_idx = 'I24010200001' and setitem_prod_no = 1 order by i.seq)";
     tenant().script(R"(
         insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, seq, seq_prt, use_yn, send_yn)
-        select n.*, prod_cd, row_number() over (), row_number() over (), 'Y', 'Y'
+        select n.*, prod_cd, 5 + row_number() over (), 5 + row_number() over (), 'Y', 'Y'
         from pi_master g, (values ('I24010200001', 9), ('I24010200003', 1)) n
-        where g.store_idx = 'I24010200001' and prod_nm in ('우렁된장찌개', '묵은지김치찌개', '계란찜'))");
+        where g.store_idx = 'I24010200001' and prod_nm in ('우렁된장찌개', '묵은지김치찌개', '계란찜');
+        with own as (delete from pi_setitem where store_idx = 'I24010200001' and setitem_prod_no = 1 returning *)
+        insert into pi_setitem select * from own)"); // behind the others
     const QByteArray ofOtherGroups = "select * from pi_setitem where setitem_prod_no = 9 or store_idx = "
                                      "'I24010200003' order by store_idx, setitem_prod_no, prod_i_cd, seq";
     const QString before = stored(ofOtherGroups);
@@ -158,7 +160,11 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     });
     click(screen, "BtnUpdate");
     EXPECT_EQ(column(screen, "GridSetGroup", "QTY"), QStringList({"1", "3", "1"}));
-    tenant().exec("update pi_setgroup set send_yn = 'Y'");
+    tenant().script(R"(
+        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, seq, use_yn)
+        select 'I24010200003', setgrp_prod_no, prod_g_cd, 'neighbour', 9, 'Y' from pi_setgroup where setgrp_prod_no = 1000;
+        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn) values ('I24010200003', 1000, '000001', 'Y');
+        update pi_setgroup set send_yn = 'Y')");
     messages.answers = {2};
     click(screen, "BtnDelete");
     EXPECT_EQ(gridOf(screen, "GridSetGroup").lineCount(), 3);
@@ -166,6 +172,7 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     EXPECT_EQ(stored("select setgrp_prod_no, seq, send_yn from pi_setgroup where store_idx = 'I24010200001' "
                      "order by 1"),
               "1,1,Y 2,2,N 9,2,Y 10,7,Y");
+    EXPECT_EQ(stored("select seq, send_yn from pi_setgroup where prod_g_nm = 'neighbour'"), "9,Y");
     messages.texts.clear();
     keys("\n"); // deletes no other one
     EXPECT_EQ(messages.texts, QStringList());

@@ -297,12 +297,17 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     fetch("ss_device_link");
     ask("insert into pi_master (store_idx, prod_nm, prod_l1_cd) values (:owner, 'Zero 1', '0001'), (:owner, "
         "'ZERO 2', '0001')");
+    ask("insert into pi_master (store_idx, prod_cd, prod_nm) select 'I24010200003', prod_cd, prod_nm "
+        "from pi_master where store_idx = :owner and prod_nm ilike 'zero _' on conflict do nothing");
     fetch("ss_device_link");
     const QByteArray flag =
         ask("select fieldname from linked_printer where store_idx = :owner and label = '002-새 주방'")
             .toUtf8();
     EXPECT_EQ(ask("select label from linked_printer where store_idx = :owner order by 1"),
               "001-새 주방|002-새 주방"); // no card terminal
+    const QByteArray ofNeighbour =
+        "select count(*) from ss_device_link where store_idx = 'I24010200003' and " + flag + " = '1'";
+    const QString flagsOfNeighbour = ask(ofNeighbour);
     Screen& links = open(ShowDeviceLinkForm);
     EXPECT_FALSE(column(links, "DBAdvGrid1", "mark@" + flag).contains("선택"));
     EXPECT_EQ(captioned(links, "DBAdvGrid1", 0), "대분류 식사|상품명 ZERO 2");
@@ -319,6 +324,7 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     type(links, "OptionGoods", "zero");
     click(links, "BtnSelect");
     EXPECT_EQ(fetch("ss_device_link", flag), "1|1");
+    EXPECT_EQ(ask(ofNeighbour), flagsOfNeighbour);
     doubleClick(links, "DBAdvGrid1", 1, "mark@" + flag);
     EXPECT_EQ(column(links, "DBAdvGrid1", "mark@" + flag), (QStringList{"선택", ""}));
     EXPECT_EQ(fetch("ss_device_link", flag), "0");
@@ -338,6 +344,11 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
         "'900001')");
     ask("insert into pi_master (store_idx, prod_nm) values (:owner, 'a'), (:owner, 'b')"); // with their codes
     EXPECT_EQ(fetch("ss_device_link", flag), "0|0");
+    ask("insert into ss_peripheral (store_idx, pos_no, pos_gb, peripheral_nm, dvc_kind) "
+        "select store_idx, '099', '003', peripheral_nm, dvc_kind from ss_peripheral "
+        "where store_idx = :owner and peripheral_nm = '새 주방' limit 1");
+    EXPECT_EQ(ask("select label from linked_printer where store_idx = :owner order by 1"),
+              "001-새 주방|002-새 주방|003-새 주방"); // each has a column of its own
     EXPECT_THROW(ask("call set_printer_flags(:owner, 'prodcd', '{}', '1')"), db::Error);
     EXPECT_EQ(ask(ofOthers), before);
 }
