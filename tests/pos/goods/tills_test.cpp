@@ -21,6 +21,8 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
         join pi_master g on g.store_idx = i.store_idx and prod_cd = prod_i_cd
         where i.store_idx = 'I24010200001' and setitem_prod_no = 1 order by i.seq)";
     tenant().script(R"(
+        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, seq, use_yn)
+        values ('I24010200001', 9, '000001', '다른 세트', 1, 'Y');
         insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, seq, seq_prt, use_yn, send_yn)
         select n.*, prod_cd, 5 + row_number() over (), 5 + row_number() over (), 'Y', 'Y'
         from pi_master g, (values ('I24010200001', 9), ('I24010200003', 1)) n

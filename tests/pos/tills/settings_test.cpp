@@ -344,9 +344,20 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
         "'900001')");
     ask("insert into pi_master (store_idx, prod_nm) values (:owner, 'a'), (:owner, 'b')"); // with their codes
     EXPECT_EQ(fetch("ss_device_link", flag), "0|0");
-    ask("insert into ss_peripheral (store_idx, pos_no, pos_gb, peripheral_nm, dvc_kind) "
-        "select store_idx, '099', '003', peripheral_nm, dvc_kind from ss_peripheral "
-        "where store_idx = :owner and peripheral_nm = '새 주방' limit 1");
+    EXPECT_EQ(ask("select prod_nm from pi_master g where store_idx = :owner and not exists "
+                  "(select from ss_device_link l where l.store_idx = g.store_idx and prodcd = prod_cd)"),
+              "");
+    for (int turn = 0; turn < 2; ++turn) { // the number of a deleted printer is given again
+        ask("delete from ss_peripheral where store_idx = :owner and pos_no = '099'");
+        ask("insert into ss_peripheral (store_idx, pos_no, pos_gb, peripheral_nm, dvc_kind) "
+            "select store_idx, '099', '003', peripheral_nm, dvc_kind from ss_peripheral "
+            "where store_idx = :owner and peripheral_nm = '새 주방' limit 1");
+        const QByteArray third =
+            ask("select fieldname from linked_printer where store_idx = :owner and label like '003%'")
+                .toUtf8();
+        EXPECT_EQ(ask("select distinct " + third + " from ss_device_link where store_idx = :owner"), "0");
+        ask("update ss_device_link set " + third + " = '1' where store_idx = :owner");
+    }
     EXPECT_EQ(ask("select label from linked_printer where store_idx = :owner order by 1"),
               "001-새 주방|002-새 주방|003-새 주방"); // each has a column of its own
     EXPECT_THROW(ask("call set_printer_flags(:owner, 'prodcd', '{}', '1')"), db::Error);
