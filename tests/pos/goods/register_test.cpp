@@ -724,12 +724,12 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
                "and prodl2cd > '0800' "
                "order by 1"),
         "cgoes,0002,0803,N cstays,0001,0802,Y ggoes,0002,0803,N gstays,0001,0802,Y sibling,0001,0801,Y");
-    tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803' where prod_nm = 'stays' and "
-                  "store_idx = 'B24010200001'");
-    EXPECT_EQ(
-        stored(
-            "select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd = 'gstays' order by store_idx"),
-        "0002,0803,N 0001,0802,Y");
+    EXPECT_EQ(stored("select seq, send_yn from pi_3 where prod_l3_nm = 'goes'"), "1,N");
+    tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803', prod_l3_cd = '0804' "
+                  "where prod_nm = 'stays' and store_idx = 'B24010200001'");
+    EXPECT_EQ(stored("select prodl1cd, prodl2cd, prodl3cd, send_yn from dc_master where dcmst_cd = 'gstays' "
+                     "order by store_idx"),
+              "0002,0803,0804,N 0001,0802,0801,Y");
     EXPECT_EQ(stored("select send_yn from pi_master where store_idx = 'I24010200002' and prod_l2_cd > '0800' "
                      "union select send_yn from dc_master where store_idx = 'I24010200002'"),
               "Y");
@@ -747,9 +747,11 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
     tenant().script(R"(
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodcd, send_yn)
         values ('I24010200001', 'goods', '0001', '0901', 'Y'), ('I24010200002', 'goods', '0001', '0901', 'Y');
-        insert into pi_master (store_idx, prod_cd, prod_l1_cd) values ('I24010200001', '0901', '0002'))");
-    EXPECT_EQ(stored("select prodl1cd, send_yn from dc_master where dcmst_cd = 'goods' order by store_idx"),
-              "0002,N 0001,Y");
+        insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd)
+        values ('I24010200001', '0901', '0002', '0803', '0801'))");
+    EXPECT_EQ(stored("select prodl1cd, prodl2cd, prodl3cd, send_yn from dc_master where dcmst_cd = 'goods' "
+                     "order by store_idx"),
+              "0002,0803,0801,N 0001,,,Y");
 }
 
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
