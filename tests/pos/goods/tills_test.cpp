@@ -106,9 +106,10 @@ TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
         type(screen, "SelectProdNM", name);
         click(screen, "BtnItemAppend");
     }
-    EXPECT_EQ(stored("select seq, use_yn, send_yn from pi_setitem where store_idx = 'I24010200001' and "
-                     "setitem_prod_no = 1 order by 1"),
-              "1,Y,N 2,Y,N 3,Y,N");
+    EXPECT_EQ(
+        stored("select seq, seq_prt, use_yn, send_yn from pi_setitem where store_idx = 'I24010200001' and "
+               "setitem_prod_no = 1 order by 1"),
+        "1,1,Y,N 2,2,Y,N 3,3,Y,N");
     inNextDialog([](QWidget& dialog) {
         type(dialog, "EditProd_G_NM", "옛");
         click(dialog, "RkImgButton3");

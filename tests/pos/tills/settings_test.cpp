@@ -355,8 +355,9 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
         const QByteArray third =
             ask("select fieldname from linked_printer where store_idx = :owner and label like '003%'")
                 .toUtf8();
-        EXPECT_EQ(ask("select distinct " + third + " from ss_device_link where store_idx = :owner"), "0");
-        ask("update ss_device_link set " + third + " = '1' where store_idx = :owner");
+        EXPECT_EQ(ask("select distinct " + third + ", send_yn from ss_device_link where store_idx = :owner"),
+                  turn ? "0|N" : "0|Y");
+        ask("update ss_device_link set " + third + " = '1', send_yn = 'Y' where store_idx = :owner");
     }
     EXPECT_EQ(ask("select label from linked_printer where store_idx = :owner order by 1"),
               "001-새 주방|002-새 주방|003-새 주방"); // each has a column of its own
