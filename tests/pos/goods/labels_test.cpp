@@ -62,6 +62,9 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
     tenant().exec("insert into erp_goods_list_temp (temp_idx, prod_cd, count_value) " // a colleague at it
                   "select 'x', prod_cd, 7 from pi_master where store_idx = :store and bcd_no is not null",
                   {{"store", store1}});
+    tenant().exec(
+        "insert into pi_master (store_idx, prod_nm, prod_l1_cd) values (:store, '무바코드', '0004')",
+        {{"store", store1}});
     TDM::instance().IniInfo.WriteString("PRINTER", "BARCODE", "Gone");
     inNextDialog([&](QWidget& list) {
         choose(list, "OptionLarge", "포장상품");

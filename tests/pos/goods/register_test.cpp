@@ -686,6 +686,9 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         values ('B24010200001', '0001', '0801', 'from'), ('B24010200001', '0001', '0802', 'other'), ('B24010200001', '0002', '0803', 'to');
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm)
         values ('B24010200001', '0801', '0801', 'goes'), ('B24010200001', '0802', '0801', 'stays');
+        insert into pi_3_alt_lang (store_idx, prod_l2_cd, prod_l3_cd, alt_lang_type, alt_string, send_yn)
+        select o.*, prod_l2_cd, prod_l3_cd, '001', prod_l3_nm, 'Y'
+        from pi_3, (values ('B24010200001'), ('I24010200002')) o where prod_l3_cd = '0801';
         insert into pi_master (store_idx, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, send_yn)
         select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm, 'Y' from pi_3 where prod_l3_cd = '0801'
         union all select 'B24010200001', '0001', '0801', '0804', 'sibling', 'Y';
@@ -705,22 +708,28 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         click(dialog, "BtnFromLeftToRight");
     });
     ShowClassMove(nullptr, brand1, {"0001", "0801"});
+    for (const char* gone : {"'0801', '0802', '0999'", "'0999', '0802', '0803'"}) // the parent, the class
+        EXPECT_THROW(tenant().exec("call move_goods_class('B24010200001', 3, " + QByteArray(gone) + ")"),
+                     db::Error);
     EXPECT_EQ(
         stored(
             "select prod_nm, prod_l1_cd, prod_l2_cd, send_yn from pi_master where store_idx = 'B24010200001' "
             "and prod_l2_cd > '0800' order by 1"),
         "goes,0002,0803,N sibling,0001,0801,Y stays,0001,0802,Y");
+    EXPECT_EQ(stored("select alt_string, prod_l2_cd, send_yn from pi_3_alt_lang where prod_l3_cd = '0801' "
+                     "order by store_idx, 1"),
+              "goes,0803,N stays,0802,Y goes,0801,Y stays,0802,Y");
     EXPECT_EQ(
         stored("select dcmst_cd, prodl1cd, prodl2cd, send_yn from dc_master where store_idx = 'B24010200001' "
                "and prodl2cd > '0800' "
                "order by 1"),
         "cgoes,0002,0803,N cstays,0001,0802,Y ggoes,0002,0803,N gstays,0001,0802,Y sibling,0001,0801,Y");
-    tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803' where prod_nm = 'stays' and "
-                  "store_idx = 'B24010200001'");
-    EXPECT_EQ(
-        stored(
-            "select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd = 'gstays' order by store_idx"),
-        "0002,0803,N 0001,0802,Y");
+    EXPECT_EQ(stored("select seq, send_yn from pi_3 where prod_l3_nm = 'goes'"), "1,N");
+    tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803', prod_l3_cd = '0804' "
+                  "where prod_nm = 'stays' and store_idx = 'B24010200001'");
+    EXPECT_EQ(stored("select prodl1cd, prodl2cd, prodl3cd, send_yn from dc_master where dcmst_cd = 'gstays' "
+                     "order by store_idx"),
+              "0002,0803,0804,N 0001,0802,0801,Y");
     EXPECT_EQ(stored("select send_yn from pi_master where store_idx = 'I24010200002' and prod_l2_cd > '0800' "
                      "union select send_yn from dc_master where store_idx = 'I24010200002'"),
               "Y");
@@ -728,19 +737,21 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
     tenant().script(R"(
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, send_yn) values
             ('I24010200001', 'follows', '0001', '0801', '0801', 'Y'), ('I24010200001', 'waits', '0001', '0802', '0801', 'Y'),
-            ('I24010200001', 'middle', '0001', '0803', null, 'Y');
+            ('I24010200001', 'middle', '0001', '0803', null, 'Y'), ('I24010200002', 'waits', '0001', '0803', null, 'Y');
         insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd) values ('I24010200001', '0002', '0803');
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd) values ('I24010200001', '0803', '0801'))");
     EXPECT_EQ(
         stored("select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd in ('follows', 'middle', "
-               "'waits') order by dcmst_cd"),
-        "0002,0803,N 0002,0803,N 0001,0802,Y");
+               "'waits') order by dcmst_cd, store_idx"),
+        "0002,0803,N 0002,0803,N 0001,0802,Y 0001,0803,Y");
     tenant().script(R"(
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodcd, send_yn)
         values ('I24010200001', 'goods', '0001', '0901', 'Y'), ('I24010200002', 'goods', '0001', '0901', 'Y');
-        insert into pi_master (store_idx, prod_cd, prod_l1_cd) values ('I24010200001', '0901', '0002'))");
-    EXPECT_EQ(stored("select prodl1cd, send_yn from dc_master where dcmst_cd = 'goods' order by store_idx"),
-              "0002,N 0001,Y");
+        insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd)
+        values ('I24010200001', '0901', '0002', '0803', '0801'))");
+    EXPECT_EQ(stored("select prodl1cd, prodl2cd, prodl3cd, send_yn from dc_master where dcmst_cd = 'goods' "
+                     "order by store_idx"),
+              "0002,0803,0801,N 0001,,,Y");
 }
 
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)

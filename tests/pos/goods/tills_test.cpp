@@ -20,6 +20,18 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     const QByteArray places = R"(select prod_nm, i.seq, seq_prt, i.send_yn from pi_setitem i
         join pi_master g on g.store_idx = i.store_idx and prod_cd = prod_i_cd
         where i.store_idx = 'I24010200001' and setitem_prod_no = 1 order by i.seq)";
+    tenant().script(R"(
+        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, seq, use_yn)
+        values ('I24010200001', 9, '000001', '다른 세트', 1, 'Y');
+        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, seq, seq_prt, use_yn, send_yn)
+        select n.*, prod_cd, 5 + row_number() over (), 5 + row_number() over (), 'Y', 'Y'
+        from pi_master g, (values ('I24010200001', 9), ('I24010200003', 1)) n
+        where g.store_idx = 'I24010200001' and prod_nm in ('우렁된장찌개', '묵은지김치찌개', '계란찜');
+        with own as (delete from pi_setitem where store_idx = 'I24010200001' and setitem_prod_no = 1 returning *)
+        insert into pi_setitem select * from own)"); // behind the others
+    const QByteArray ofOtherGroups = "select * from pi_setitem where setitem_prod_no = 9 or store_idx = "
+                                     "'I24010200003' order by store_idx, setitem_prod_no, prod_i_cd, seq";
+    const QString before = stored(ofOtherGroups);
     inNextDialog([](QWidget& picker) { click(picker, "BtnOK"); });
     type(screen, "bsSetgroupName", "반찬\n");
     EXPECT_EQ(gridOf(screen, "GridSetGroupList").currentRow()->text("prod_nm"), "오늘의 반찬 선택");
@@ -54,6 +66,7 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     for (int turn = 0; turn < 2; ++turn) // the first time it is kept
         doubleClick(screen, "GridPISetItem", goTo(screen, "GridPISetItem", "prod_nm", "우렁된장찌개"));
     EXPECT_EQ(stored(places), "계란찜,1,2,N 묵은지김치찌개,2,1,N");
+    EXPECT_EQ(stored(ofOtherGroups), before);
     type(screen, "SelectProdNM", "매실\n");
     click(screen, "BtnItemAppend");
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
@@ -93,9 +106,10 @@ TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
         type(screen, "SelectProdNM", name);
         click(screen, "BtnItemAppend");
     }
-    EXPECT_EQ(stored("select seq, use_yn, send_yn from pi_setitem where store_idx = 'I24010200001' and "
-                     "setitem_prod_no = 1 order by 1"),
-              "1,Y,N 2,Y,N 3,Y,N");
+    EXPECT_EQ(
+        stored("select seq, seq_prt, use_yn, send_yn from pi_setitem where store_idx = 'I24010200001' and "
+               "setitem_prod_no = 1 order by 1"),
+        "1,1,Y,N 2,2,Y,N 3,3,Y,N");
     inNextDialog([](QWidget& dialog) {
         type(dialog, "EditProd_G_NM", "옛");
         click(dialog, "RkImgButton3");
@@ -149,7 +163,11 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     });
     click(screen, "BtnUpdate");
     EXPECT_EQ(column(screen, "GridSetGroup", "QTY"), QStringList({"1", "3", "1"}));
-    tenant().exec("update pi_setgroup set send_yn = 'Y'");
+    tenant().script(R"(
+        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, seq, use_yn)
+        select 'I24010200003', setgrp_prod_no, prod_g_cd, 'neighbour', 9, 'Y' from pi_setgroup where setgrp_prod_no = 1000;
+        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn) values ('I24010200003', 1000, '000001', 'Y');
+        update pi_setgroup set send_yn = 'Y')");
     messages.answers = {2};
     click(screen, "BtnDelete");
     EXPECT_EQ(gridOf(screen, "GridSetGroup").lineCount(), 3);
@@ -157,6 +175,7 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     EXPECT_EQ(stored("select setgrp_prod_no, seq, send_yn from pi_setgroup where store_idx = 'I24010200001' "
                      "order by 1"),
               "1,1,Y 2,2,N 9,2,Y 10,7,Y");
+    EXPECT_EQ(stored("select seq, send_yn from pi_setgroup where prod_g_nm = 'neighbour'"), "9,Y");
     messages.texts.clear();
     keys("\n"); // deletes no other one
     EXPECT_EQ(messages.texts, QStringList());

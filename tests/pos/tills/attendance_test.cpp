@@ -149,8 +149,14 @@ TEST_F(Tills, AStorePlansOnlyItsOwnDaysOfAPerson)
     const QString before = ask(ofOthers);
     ask("delete from erp_secom where store_idx = :owner");
     ask("insert into erp_secom (secom_idx, work_date, store_idx, juminno) select day, current_date + day, "
-        ":owner, juminno from t_secom_person, unnest('{-40,-7,1}'::integer[]) day where sabun = :owner and "
-        "name <> '힣'");
+        ":owner, juminno from t_secom_person, unnest('{-40,-7,-6,1}'::integer[]) day where sabun = :owner "
+        "and name <> '힣'");
+    ask("insert into erp_secom (secom_idx, work_date, store_idx, juminno, time_s_mg, time_e_mg) "
+        "select 'x' || day, current_date + day, :owner, '0001013000000', '08:08', '18:18' "
+        "from unnest('{-6,-5,-1}'::integer[]) day");
+    ask("insert into erp_secom_temp (group_idx, juminno, sabun, first_day, db_change, day5_start) "
+        "select 'x', juminno, sabun, current_date - 6, 'Y', '05:55' from t_secom_person "
+        "where sabun = :owner and name <> '힣'"); // a colleague is typing
     Screen& screen = open(ShowSecomForm);
     screen.command(Tool::Refresh);
     EXPECT_EQ(cell(screen, "GridWeek", 0, "day6_start"), "");
@@ -170,6 +176,10 @@ TEST_F(Tills, AStorePlansOnlyItsOwnDaysOfAPerson)
         for (const bool isEnd : {false, true})
             EXPECT_EQ(cell(screen, "GridWeek", 0, field(day, isEnd)), day == 5 ? "" : hour(day, isEnd));
     EXPECT_EQ(ask("select count(*) from erp_secom where store_idx = :owner and name = '힣'"), "0");
+    EXPECT_EQ(ask("select time_s_mg, time_e_mg from erp_secom where store_idx = :owner and juminno like "
+                  "'0001013%'"),
+              "08:08|18:18|08:08|18:18|08:08|18:18");
+    EXPECT_EQ(ask("select db_change from erp_secom_temp where group_idx = 'x'"), "Y");
     EXPECT_FALSE(column(screen, "GridMonth", "work_date")
                      .contains(QDate::currentDate().addDays(-40).toString(Qt::ISODate)));
     EXPECT_EQ(ask(ofOthers), before);

@@ -392,6 +392,8 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
              {std::pair("prodl1cd", "일품요리"), {"prodl2cd", "볶음"}, {"prodl3cd", "볶음"}})
             choose(dialog, box, text);
         type(dialog, "prod_nm", goods);
+        inNextDialog([](QWidget& picker) { picker.close(); }); // none chosen
+        click(dialog, "BtnGoods");
         EXPECT_EQ(save(), "상품과 분류가 일치하지 않습니다.");
         search();
         EXPECT_EQ(save(), "등록 작업에 성공하였습니다.");

@@ -209,13 +209,15 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
         "from generate_series(3, 9) n");
     const QByteArray ofOthers = "select count(*) from tst_name where store_idx <> :owner";
     const QString before = ask(ofOthers);
-    ask("update pi_master set multiprint_com = pos_no, send_yn = 'Y' from ss_peripheral p "
-        "where pi_master.store_idx = :owner and p.store_idx = :owner and peripheral_nm = '주방 프린터'");
+    ask("update pi_master g set multiprint_com = case prod_nm when '청국장' then '099' else pos_no end, "
+        "send_yn = 'Y' from ss_peripheral p "
+        "where g.store_idx in (:owner, 'I24010200003') and p.store_idx = :owner and peripheral_nm = '주방 "
+        "프린터'");
     goTo(devices, "DBAdvGrid1", "peripheral_nm", "주방 프린터");
     devices.command(Tool::Delete);
-    EXPECT_EQ(ask("select count(*) from pi_master where store_idx = :owner and (multiprint_com, send_yn) is "
-                  "distinct from (null, 'N')"),
-              "0");
+    EXPECT_EQ(ask("select distinct store_idx, coalesce(multiprint_com, 'none'), send_yn from pi_master "
+                  "where store_idx in (:owner, 'I24010200003') order by 1, 2"),
+              "I24010200001|099|Y|I24010200001|none|N|I24010200003|001|Y|I24010200003|099|Y");
     inNextDialog([&](QWidget& dialog) {
         for (const auto& [box, text, missing] : {std::tuple("pos_gb", "002", "POS구분을 선택"),
                                                  {"dvc_no", "프린터", "주변장치를 선택"},
@@ -295,12 +297,17 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     fetch("ss_device_link");
     ask("insert into pi_master (store_idx, prod_nm, prod_l1_cd) values (:owner, 'Zero 1', '0001'), (:owner, "
         "'ZERO 2', '0001')");
+    ask("insert into pi_master (store_idx, prod_cd, prod_nm) select 'I24010200003', prod_cd, prod_nm "
+        "from pi_master where store_idx = :owner and prod_nm ilike 'zero _' on conflict do nothing");
     fetch("ss_device_link");
     const QByteArray flag =
         ask("select fieldname from linked_printer where store_idx = :owner and label = '002-새 주방'")
             .toUtf8();
     EXPECT_EQ(ask("select label from linked_printer where store_idx = :owner order by 1"),
               "001-새 주방|002-새 주방"); // no card terminal
+    const QByteArray ofNeighbour =
+        "select count(*) from ss_device_link where store_idx = 'I24010200003' and " + flag + " = '1'";
+    const QString flagsOfNeighbour = ask(ofNeighbour);
     Screen& links = open(ShowDeviceLinkForm);
     EXPECT_FALSE(column(links, "DBAdvGrid1", "mark@" + flag).contains("선택"));
     EXPECT_EQ(captioned(links, "DBAdvGrid1", 0), "대분류 식사|상품명 ZERO 2");
@@ -317,6 +324,7 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     type(links, "OptionGoods", "zero");
     click(links, "BtnSelect");
     EXPECT_EQ(fetch("ss_device_link", flag), "1|1");
+    EXPECT_EQ(ask(ofNeighbour), flagsOfNeighbour);
     doubleClick(links, "DBAdvGrid1", 1, "mark@" + flag);
     EXPECT_EQ(column(links, "DBAdvGrid1", "mark@" + flag), (QStringList{"선택", ""}));
     EXPECT_EQ(fetch("ss_device_link", flag), "0");
@@ -336,6 +344,23 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
         "'900001')");
     ask("insert into pi_master (store_idx, prod_nm) values (:owner, 'a'), (:owner, 'b')"); // with their codes
     EXPECT_EQ(fetch("ss_device_link", flag), "0|0");
+    EXPECT_EQ(ask("select prod_nm from pi_master g where store_idx = :owner and not exists "
+                  "(select from ss_device_link l where l.store_idx = g.store_idx and prodcd = prod_cd)"),
+              "");
+    for (int turn = 0; turn < 2; ++turn) { // the number of a deleted printer is given again
+        ask("delete from ss_peripheral where store_idx = :owner and pos_no = '099'");
+        ask("insert into ss_peripheral (store_idx, pos_no, pos_gb, peripheral_nm, dvc_kind) "
+            "select store_idx, '099', '003', peripheral_nm, dvc_kind from ss_peripheral "
+            "where store_idx = :owner and peripheral_nm = '새 주방' limit 1");
+        const QByteArray third =
+            ask("select fieldname from linked_printer where store_idx = :owner and label like '003%'")
+                .toUtf8();
+        EXPECT_EQ(ask("select distinct " + third + ", send_yn from ss_device_link where store_idx = :owner"),
+                  turn ? "0|N" : "0|Y");
+        ask("update ss_device_link set " + third + " = '1', send_yn = 'Y' where store_idx = :owner");
+    }
+    EXPECT_EQ(ask("select label from linked_printer where store_idx = :owner order by 1"),
+              "001-새 주방|002-새 주방|003-새 주방"); // each has a column of its own
     EXPECT_THROW(ask("call set_printer_flags(:owner, 'prodcd', '{}', '1')"), db::Error);
     EXPECT_EQ(ask(ofOthers), before);
 }

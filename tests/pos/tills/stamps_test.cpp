@@ -61,13 +61,14 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
         EXPECT_EQ(ask("select count(*) from os_trans_bigdata"), "0"); // not before it is confirmed
         click(dialog, "BtnApply");
     });
-    tenant().exec("update dc_code set use_yn = 'N' where dc_cd = '900070'");
+    tenant().exec("update dc_code set use_yn = 'N', bigo = null where dc_cd = '900070'");
     click(screen, "BtnSend");
     EXPECT_EQ(messages.last(), "매장 전송에 성공하였습니다.");
     EXPECT_EQ(ask("select store_nm, count(*) from os_trans_bigdata join directory.ecm_store_info using "
                   "(store_idx) where key_field ilike '%code%' group by 1"),
               "강남점|4");
-    EXPECT_EQ(ask("select store_idx from dc_code where dc_cd = '900070' and use_yn = 'Y'"), "I24010200001");
+    EXPECT_EQ(ask("select store_idx, dc_cd from dc_code where bigo = 'BRAND' and use_yn = 'Y'"),
+              "I24010200001|900070");
 
     ask("update pi_master set dccode_use = case dccode_use when 'N' then 'n' else 'N' end where store_idx = "
         ":owner");
