@@ -109,8 +109,8 @@ TEST(Pickers, StoresOfTheLoginAreFoundByNameOrPicked)
 TEST(Pickers, GroupMastersPickStoresOfTheirMembers)
 {
     const test::Login login("GROUP");
-    const auto offered = [](const QString& member, QString store) {
-        QString shown, brand, name = "점";
+    const auto offered = [](const QString& member, QString store, QString name = "점") {
+        QString shown, brand;
         test::whenDialogOpens([&](QWidget& dialog) {
             test::picture(dialog, dialog.objectName());
             shown = test::column(dialog, "DBAdvGrid1", "store_nm").join(',');
@@ -126,7 +126,7 @@ TEST(Pickers, GroupMastersPickStoresOfTheirMembers)
                                                                                                      // own
     EXPECT_EQ(offered("", ""), "대전둔산점,청주점,대구동성로점,부산서면점 4");
     EXPECT_EQ(offered("F24010200002", ""), "대전둔산점,청주점 2");
-    EXPECT_EQ(offered("", "I24010200010"), "청주점 4") << "the store known is the first search only";
+    EXPECT_EQ(offered("", "I24010200010", "산"), "청주점 2") << "the store known is the first search only";
     EXPECT_EQ(offered("F24010200001", ""), "강남점 1");
 }
 
@@ -226,9 +226,9 @@ TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
                ('F11062000001', 'X3', '새우 소', '3kg', '83', '001', '1', 2, 10000, 7000),
                ('F11062000001', 'X4', '새우살', '4kg', '84', null, '0', 2, 10000, 7000),
                ('FX', 'X5', '새우 대', '5kg', '81', '001', '0', 2, 10000, 7000))");
-    const db::Row line =
-        db::Rows::of({"center_code", "jaje_code", "unit_gubun", "release_price"}, {{"001", "X1", "R", "1"}})
-            .first();
+    const db::Row line = db::Rows::of({"center_code", "jaje_code", "unit_gubun", "release_price"},
+                                      {{"001", "X1", "R", "10000"}})
+                             .first();
     QString offered;
     const auto taken = [&](auto find, const auto& from, const QString& name) {
         offered.clear();
@@ -256,6 +256,11 @@ TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
     };
     EXPECT_EQ(picked(pickUnit, "BtnUnit1") + picked(pickUnit, "BtnUnit2"), "noneW") << "it is in boxes now";
     EXPECT_EQ(picked(pickReleasePrice, "BtnUnit2"), "10000");
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::keys("\n");
+        dialog.close();
+    });
+    EXPECT_EQ(pickReleasePrice(line), "10000") << "Enter takes the price that the line has";
     EXPECT_EQ(picked(pickBuyPrice, "BtnUnit2"), "7000");
 }
 
