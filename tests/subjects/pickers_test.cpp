@@ -255,12 +255,11 @@ TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
         return pick(line).value_or("none");
     };
     EXPECT_EQ(picked(pickUnit, "BtnUnit1") + picked(pickUnit, "BtnUnit2"), "noneW") << "it is in boxes now";
-    EXPECT_EQ(picked(pickReleasePrice, "BtnUnit2"), "10000");
     test::whenDialogOpens([](QWidget& dialog) {
-        test::keys("\n");
-        dialog.close();
+        EXPECT_TRUE(test::find(dialog, "Edit2")->hasFocus()) << "Enter takes the price that the line has";
+        test::click(dialog, "BtnUnit2");
     });
-    EXPECT_EQ(pickReleasePrice(line), "10000") << "Enter takes the price that the line has";
+    EXPECT_EQ(pickReleasePrice(line), "10000");
     EXPECT_EQ(picked(pickBuyPrice, "BtnUnit2"), "7000");
 }
 

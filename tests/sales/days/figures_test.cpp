@@ -633,6 +633,7 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
     test::asMaker(R"(
         insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot)
         values ('I24010200001', '20120131', '001', 9, '2', '2', '2012-02-06 09:30:00', '2012-02-06 23:59:00', 'N', 77), -- late
+               ('I24010200002', '20120206', '001', 9, '2', '2', '2012-02-06 09:30:00', '2012-02-06 23:58:00', 'N', 88),
                ('I24010200001', '20120206', '001', 1, '1', '1', '2012-02-06 08:50:00', null, 'N', 0))");
     Screen& form = search(ShowSaleDaySettleForm, 6, 6);
     const auto boxes = [&] {
