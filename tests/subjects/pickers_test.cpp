@@ -133,8 +133,9 @@ TEST(Pickers, GroupMastersPickStoresOfTheirMembers)
 TEST(Pickers, StoresAreTicked)
 {
     const test::Login login("HEAD");
-    const WorkList list(NewStoreTempIdx(), ClearStoreTempList);
-    ASSERT_TRUE(FillStoreTempList(list.key()));
+    const WorkList list(NewStoreTempIdx(), ClearStoreTempList),
+        ofColleague(NewStoreTempIdx(), ClearStoreTempList);
+    ASSERT_TRUE(FillStoreTempList(list.key()) && FillStoreTempList(ofColleague.key()));
     const auto ticked = [&] {
         return tenant().value(R"(select string_agg(store_nm, ',' order by store_nm)
             from erp_store_list_temp join directory.ecm_store_info using (store_idx)
@@ -306,8 +307,9 @@ TEST(Pickers, StoresComeFromAGroupOrAreTicked)
 TEST(Pickers, BrandsAreTickedOneByOne)
 {
     const test::Login login("HEAD");
-    const WorkList list(NewBrandTempIdx(), ClearBrandTempList);
-    ASSERT_TRUE(FillBrandTempList(list.key()));
+    const WorkList list(NewBrandTempIdx(), ClearBrandTempList),
+        ofColleague(NewBrandTempIdx(), ClearBrandTempList);
+    ASSERT_TRUE(FillBrandTempList(list.key()) && FillBrandTempList(ofColleague.key()));
     test::whenDialogOpens([&](QWidget& dialog) {
         test::type(dialog, "OptionBrand", "달보드레\n");
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
