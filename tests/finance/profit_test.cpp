@@ -214,7 +214,8 @@ TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
     test::typeCell(screen, settlement, 1, "BIGO", "fee");
     test::asMaker(R"(
         insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt, bigo)
-        values ('I24010200001', '20120310', '001', '2', '2', 1, '계량기'), ('I24010200001', '20120310', '002', '2', '2', 700, null))");
+        values ('I24010200001', '20120310', '001', '2', '2', 1, '계량기'), ('I24010200001', '20120310', '002', '2', '2', 700, null),
+               ('I24010200001', '20120310', '003', '2', '2', 9, null))");
     for (int i = 0; i < 2; ++i) {
         test::click(screen, "BtnSave");
         EXPECT_EQ(said(), "업데이트에 성공하였습니다.");
@@ -222,11 +223,14 @@ TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
             tenant().value(
                 R"(select string_agg(concat_ws(' ', maintenance_idx, amt, bigo, upd_emp_no, upd_dt::date - current_date), '|' order by maintenance_idx)
                                     from erp_daily_maintenance_fee where reg_dt = '20120310')"),
-            "000 40 fee I24010220101 0|001 1500 계량기 I24010220101 0|002 700 it's I24010220101 0|003 0 "
-            "I24010220101 0|004 0 I24010220101 0");
+            "000 40 fee I24010220101 0|001 1500 계량기 I24010220101 0|002 700 it's I24010220101 0|"
+            "003 9|004 0 I24010220101 0");
     }
     EXPECT_EQ(test::column(screen, outlays, "BIGO").mid(0, 3), (QStringList{"계량기", "it's", ""}));
     EXPECT_EQ(line(screen, settlement, 1), "카드|0원|42,000원|40원|340원|-40원|41,660원|fee");
+    test::typeCell(screen, outlays, 2, "BIGO", "a note alone");
+    command(Tool::Refresh);
+    EXPECT_TRUE(said().contains("저장하지 않"));
     QTest::keyClicks(test::find(screen, "OptionStartDate"), "20120309"); // not searched
     EXPECT_EQ(test::gridOf(screen, sales).lineCount(), 0);
 }

@@ -109,8 +109,8 @@ TEST(Pickers, StoresOfTheLoginAreFoundByNameOrPicked)
 TEST(Pickers, GroupMastersPickStoresOfTheirMembers)
 {
     const test::Login login("GROUP");
-    const auto offered = [](const QString& member, QString store) {
-        QString shown, brand, name = "점";
+    const auto offered = [](const QString& member, QString store, QString name = "점") {
+        QString shown, brand;
         test::whenDialogOpens([&](QWidget& dialog) {
             test::picture(dialog, dialog.objectName());
             shown = test::column(dialog, "DBAdvGrid1", "store_nm").join(',');
@@ -126,15 +126,16 @@ TEST(Pickers, GroupMastersPickStoresOfTheirMembers)
                                                                                                      // own
     EXPECT_EQ(offered("", ""), "대전둔산점,청주점,대구동성로점,부산서면점 4");
     EXPECT_EQ(offered("F24010200002", ""), "대전둔산점,청주점 2");
-    EXPECT_EQ(offered("", "I24010200010"), "청주점 4") << "the store known is the first search only";
+    EXPECT_EQ(offered("", "I24010200010", "산"), "청주점 2") << "the store known is the first search only";
     EXPECT_EQ(offered("F24010200001", ""), "강남점 1");
 }
 
 TEST(Pickers, StoresAreTicked)
 {
     const test::Login login("HEAD");
-    const WorkList list(NewStoreTempIdx(), ClearStoreTempList);
-    ASSERT_TRUE(FillStoreTempList(list.key()));
+    const WorkList list(NewStoreTempIdx(), ClearStoreTempList),
+        ofColleague(NewStoreTempIdx(), ClearStoreTempList);
+    ASSERT_TRUE(FillStoreTempList(list.key()) && FillStoreTempList(ofColleague.key()));
     const auto ticked = [&] {
         return tenant().value(R"(select string_agg(store_nm, ',' order by store_nm)
             from erp_store_list_temp join directory.ecm_store_info using (store_idx)
@@ -226,9 +227,9 @@ TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
                ('F11062000001', 'X3', '새우 소', '3kg', '83', '001', '1', 2, 10000, 7000),
                ('F11062000001', 'X4', '새우살', '4kg', '84', null, '0', 2, 10000, 7000),
                ('FX', 'X5', '새우 대', '5kg', '81', '001', '0', 2, 10000, 7000))");
-    const db::Row line =
-        db::Rows::of({"center_code", "jaje_code", "unit_gubun", "release_price"}, {{"001", "X1", "R", "1"}})
-            .first();
+    const db::Row line = db::Rows::of({"center_code", "jaje_code", "unit_gubun", "release_price"},
+                                      {{"001", "X1", "R", "10000"}})
+                             .first();
     QString offered;
     const auto taken = [&](auto find, const auto& from, const QString& name) {
         offered.clear();
@@ -255,7 +256,11 @@ TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
         return pick(line).value_or("none");
     };
     EXPECT_EQ(picked(pickUnit, "BtnUnit1") + picked(pickUnit, "BtnUnit2"), "noneW") << "it is in boxes now";
-    EXPECT_EQ(picked(pickReleasePrice, "BtnUnit2"), "10000");
+    test::whenDialogOpens([](QWidget& dialog) {
+        EXPECT_TRUE(test::find(dialog, "Edit2")->hasFocus()) << "Enter takes the price that the line has";
+        test::click(dialog, "BtnUnit2");
+    });
+    EXPECT_EQ(pickReleasePrice(line), "10000");
     EXPECT_EQ(picked(pickBuyPrice, "BtnUnit2"), "7000");
 }
 
@@ -302,8 +307,9 @@ TEST(Pickers, StoresComeFromAGroupOrAreTicked)
 TEST(Pickers, BrandsAreTickedOneByOne)
 {
     const test::Login login("HEAD");
-    const WorkList list(NewBrandTempIdx(), ClearBrandTempList);
-    ASSERT_TRUE(FillBrandTempList(list.key()));
+    const WorkList list(NewBrandTempIdx(), ClearBrandTempList),
+        ofColleague(NewBrandTempIdx(), ClearBrandTempList);
+    ASSERT_TRUE(FillBrandTempList(list.key()) && FillBrandTempList(ofColleague.key()));
     test::whenDialogOpens([&](QWidget& dialog) {
         test::type(dialog, "OptionBrand", "달보드레\n");
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);

@@ -1,4 +1,5 @@
 #include "common/dm.h"
+#include "screen/forms/form.h"
 #include "subjects/post_code.h"
 #include "support/screen.h"
 #include "support/server.h"
@@ -38,10 +39,10 @@ TEST(PostCode, PagesThroughAddressesAndTakesOne)
         test::click(dialog, "BtnNext"); // the last page
         test::click(dialog, "BtnOK");
     });
-    const auto found = ShowPostCodeSearch();
-    ASSERT_TRUE(found);
-    EXPECT_EQ(found->postCode, "04522");
-    EXPECT_EQ(found->address, "서울특별시 중구 봄길 2");
+    Form form({Field("zip", "우편번호"), Field("address", "주소"), Field("detail", "상세주소")});
+    findAddress("zip", "address", "detail")(form);
+    EXPECT_EQ(form.value("zip"), "04522");
+    EXPECT_EQ(form.value("address"), "서울특별시 중구 봄길 2");
     ASSERT_EQ(requests.size(), 3);
     EXPECT_TRUE(requests[0].startsWith(
         "GET "

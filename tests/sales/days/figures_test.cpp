@@ -348,6 +348,8 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
         EXPECT_EQ(line(*screen, "AdvStringGrid5", band),
                   QString(name) + "|30,000|28,200|1,800|2|15,000|3|10,000|3.8%|100.0%||||||");
     auto& bills = static_cast<ReportScreen&>(detailOf(search(ShowSaleInquiryForTodayForm, 6, 6)));
+    tenant().exec("insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd) "
+                  "values ('I24010200001', '20120206', 1, '04')"); // a cancelled twin
     const std::string receipt = receiptOf(bills, 0);
     EXPECT_NE(receipt.find("= 1. 외식상품권 사용매수 : 2 결제금액 : 20,000 현금 환불 : 500 -"),
               std::string::npos)
@@ -457,6 +459,7 @@ TEST_F(February, ADepositOnABillLeadsToItsCustomer)
     test::doubleClick(bills, "DBAdvGrid2", 1, "BALANCE_DC");
     Screen& deposit = *bills.findChildren<Screen*>().last();
     EXPECT_EQ(line(deposit, "DBAdvGrid1", 0), "강남점|김단골||2,500");
+    EXPECT_EQ(test::gridOf(deposit, "DBAdvGrid1").lineCount(), 1) << "nobody else's";
     test::doubleClick(deposit, "DBAdvGrid1", 0);
     EXPECT_EQ(test::column(deposit, "DBAdvGrid2", "BALANCE_AMT"), QStringList({"3,000", "500"}));
 }
@@ -495,6 +498,8 @@ TEST_F(February, EachBillTellsHowItWasPaidAndWhereItCameFrom)
                                       {1, "▶▶ 현금(자진발급) 승인내역 ◀◀ [인 식 번 호] 0100001234"}})
         EXPECT_NE(receiptOf(bills, bill).find(title), std::string::npos) << receiptOf(bills, bill);
     EXPECT_EQ(receiptOf(bills, 2).find("승인"), std::string::npos) << "without a number";
+    tenant().exec("insert into os_master (store_idx, sal_ymd, sal_seq, gc_rep, clr_cd) "
+                  "values ('I24010200001', '20120207', 14, 7, '04')"); // a cancelled twin
     const std::string refunded = receiptOf(bills, 13);
     EXPECT_NE(refunded.find("= 1. 물린 것 사용매수 : -2 결제금액 : -9,000 현금 환불 : -7 -"),
               std::string::npos)
@@ -628,6 +633,7 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
     test::asMaker(R"(
         insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot)
         values ('I24010200001', '20120131', '001', 9, '2', '2', '2012-02-06 09:30:00', '2012-02-06 23:59:00', 'N', 77), -- late
+               ('I24010200002', '20120206', '001', 9, '2', '2', '2012-02-06 09:30:00', '2012-02-06 23:58:00', 'N', 88),
                ('I24010200001', '20120206', '001', 1, '1', '1', '2012-02-06 08:50:00', null, 'N', 0))");
     Screen& form = search(ShowSaleDaySettleForm, 6, 6);
     const auto boxes = [&] {

@@ -236,6 +236,11 @@ TEST_F(ErpClasses, ANewClassUnderAnOldCodeIsLeftAlone)
     EXPECT_EQ(messages.last(), "이미 삭제된 분류입니다.");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "target_1_name")->text(), "");
     EXPECT_EQ(tenant().value("select count(*) from pi_master_erp_group where prod_l1_cd = '0003'"), "0");
+    for (const char* elsewhere :
+         {"select coalesce(assign_erp_goods('%1', '0002', '0001', null, '{000009}'), 0)",
+          "call pi_erp_group_delete('%1', 2, '0002', '0000', null, null, null, null, null, null)"})
+        EXPECT_EQ(tenant().value(QString(elsewhere).arg(brand).toUtf8()), "0")
+            << "the middle class is in another large one: " << elsewhere;
 }
 
 TEST_F(ErpClasses, TheSlowerOfTwoUsersIsTold)

@@ -856,7 +856,8 @@ TEST_F(TillReports, BusinessDaysOfThreeMonths)
 {
     enter(R"(insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb)
              select '@', day, pos, 1, '2', '2' from unnest(array['20191231', '20200101', '20200229', '20200201', '20200301', '20200331']) day, unnest(array['001', '002']) pos
-             union all values ('@', '20200330', '001', 1, '1', '2'), ('@', '20200330', '001', 2, '2', '1'))");
+             union all values ('@', '20200330', '001', 1, '1', '2'), ('@', '20200330', '001', 2, '2', '1'),
+                              ('I24010200002', '20200310', '001', 1, '2', '2'))");
     ReportScreen& screen = open(ShowStoreBusinessDayCountForm);
     screen.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     screen.search();
@@ -1041,8 +1042,10 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
         select store_idx, sal_ymd, '1', '0002', 1, total_sum, sale_type from os_ticket_sale_mst where sal_ymd like '202003%')");
     test::nameColumns("os_ticket_sale_mst", "posno card_type", "sal_ymd like '202003%'");
     test::nameColumns("os_ticket_sale_sub", "dc_ticket_nm", "sal_ymd like '202003%'");
-    enter("update os_ticket_sale_mst set upd_dt = '2020-03-02 12:34:56'; update os_ticket_sale_sub set "
-          "dc_money = 3");
+    enter(R"(
+        insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, qty) values ('@', '20200302', '2', 5); -- of another payment
+        update os_ticket_sale_mst set upd_dt = '2020-03-02 12:34:56';
+        update os_ticket_sale_sub set dc_money = 3)");
     ReportScreen& unsearched = open(ShowSaleTicketListForm);
     ShowSaleTicketListForm();
     QTest::mouseDClick(unsearched.grid().table().viewport(), Qt::LeftButton);

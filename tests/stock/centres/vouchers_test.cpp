@@ -24,6 +24,7 @@ class StoreTransfers : public Stock {
             EXPECT_EQ(press("BtnInsert", &editor), "센터를 선택해주십시오.");
             test::choose(editor, "OptionCenter", "용인물류센터");
             test::inNextDialog([&](QWidget& picker) {
+                test::workBeside("erp_store_transfer_jaje_temp", "group_work_idx", "unit_qty");
                 for (int i = 0; i < 2; ++i) {
                     test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", paste), "unit_qty", "1");
                     press("BtnSave", &picker);
@@ -192,6 +193,9 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
     EXPECT_EQ(tenant().value("select string_agg(concat_ws(' ', group_work_idx, jaje_code, unit_qty), ',') "
                              "from erp_store_transfer_list_temp"),
               "colleague 10014 99");
+    EXPECT_EQ(tenant().value("select string_agg(distinct concat_ws(' ', group_work_idx, unit_qty), ',') "
+                             "from erp_store_transfer_jaje_temp"),
+              "colleague 99");
 }
 
 TEST_F(StoreTransfers, WhoLooksAfterTheReceiverAloneOnlyConfirms)
@@ -212,6 +216,17 @@ TEST_F(StoreTransfers, ADeletionTakesTheLinesThatWereSavedMeanwhile)
 {
     const QString voucher = enter();
     goTo("HEAD", voucher);
+    {
+        const test::Rival store(login.database,
+                                "update erp_store_transfer set jeonpyo_state = 'Y' where transfer_idx = '" +
+                                    voucher.toUtf8() + "'");
+        command(Tool::Delete);
+    }
+    EXPECT_TRUE(said().contains("상태가 변경되어있습니다."));
+    tenant().exec("update erp_store_transfer set jeonpyo_state = 'N' where transfer_idx = :key",
+                  {{"key", voucher}});
+    screen->search();
+    ASSERT_TRUE(screen->grid().goTo({{"transfer_idx", voucher}})) << "requested meanwhile, so it stays";
     const test::Rival store(login.database, QString(R"(
         update erp_store_transfer set upd_date = now() where transfer_idx = '%1';
         insert into erp_store_transfer_list (transfer_list_idx, transfer_idx) values ('new', '%1'))")
