@@ -295,7 +295,9 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         });
         press("BtnInsert", &editor);
         test::inNextDialog([&](QWidget& picker) {
+            test::workBeside("erp_pos_etc_sale_pm_temp", "group_idx", "qty");
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "2");
+            EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_pm_temp where qty = 2"), "1");
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "sal_danga",
                            "8700");
             press("BtnOK", &picker);
@@ -318,7 +320,12 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     const QString voucher = screen->grid().currentRow().value().text("jeonpyo_idx");
     EXPECT_EQ(screen->grid().currentRow()->text("note_text"), "시식");
     test::inNextDialog([&](QWidget& editor) {
+        tenant().exec(R"(
+            insert into erp_pos_etc_sale_list_temp
+            select (jsonb_populate_record(l, '{"prod_cd": "other"}')).* from erp_pos_etc_sale_list_temp l)");
         test::typeCell(editor, goods, 0, "qty", "0");
+        EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_list_temp where qty = 0"), "1");
+        tenant().exec("delete from erp_pos_etc_sale_list_temp where prod_cd = 'other'");
         EXPECT_EQ(press("BtnOK", &editor), "현재 수량이 없습니다.");
         test::typeCell(editor, goods, 0, "qty", "10");
         test::typeCell(editor, goods, 0, "sal_danga", "8800");
