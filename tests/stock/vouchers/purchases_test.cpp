@@ -234,6 +234,7 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
                 click(box, "BtnOK");
             });
             click(dialog, "BtnSave");
+            EXPECT_EQ(ask("select count(*) from erp_purchase_order_list_temp where unit_qty = 25"), "1");
             EXPECT_EQ(ask("select string_agg(unit_qty::integer || change_yn || deleting_yn, ' ' order by "
                           "change_yn, deleting_yn) from "
                           "erp_purchase_order_list_temp where group_temp_idx = 'colleague'"),
