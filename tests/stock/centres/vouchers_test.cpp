@@ -264,6 +264,11 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     tenant().exec("update pi_master set spec = '1인분', pur_amt = 11, pur_vat = 12, pur_tot_amt = 13 where "
                   "prod_nm = '우렁된장찌개'");
     tenant().exec("update pi_master set virtual = 'Y' where prod_nm = '공기밥'");
+    tenant().exec(
+        "insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_type, note_text) "
+        "values ('OTHER', :store, 'Y', 'S', '그대로')",
+        {{"store", GetStoreIdx()}});
+    tenant().exec("insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx) values ('O', 'OTHER')");
     const test::Neighbour neighbour(login.database);
     open(ShowErpPosEtcSaleForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -343,6 +348,10 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     command(Tool::Save);
     EXPECT_EQ(screen->grid().currentRow()->text("sale_type"), "D");
     EXPECT_EQ(stock(gangnam, paste), before);
+
+    EXPECT_EQ(tenant().value("select note_text || jeonpyo_list_idx from erp_pos_etc_sale "
+                             "join erp_pos_etc_sale_list using (jeonpyo_idx) where jeonpyo_idx = 'OTHER'"),
+              "그대로O");
 
     EXPECT_EQ(press("BtnConfirm"), "전표확정을 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before - number("0.8"));
