@@ -122,6 +122,9 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     // Only what is added follows a changed recipe.
     setRecipe(rice, "0.2");
     produce("16");
+    EXPECT_EQ(tenant().value("select count(*) from erp_jaje_recipe_product_temp where product_qty <> 99"),
+              "0")
+        << "typed into a colleague's";
     EXPECT_EQ(bowls(), bowl + "생산량 16|폐기량 6|출고수량 30|취소수량 5|투입수량 0.13|투입금액 "
                               "362.50|전체수량 2|전체금액 5,800");
     tenant().exec(R"(
@@ -341,6 +344,14 @@ TEST_F(RecipeIssues, FirstRecipesKeepAnOpeningCountAndLaterOnesThePast)
 
 TEST_F(RecipeIssues, TheJobTakesTheStocksLockOnlyToWrite)
 {
+    {
+        const db::Transaction other(tenant());
+        tenant().exec("select lock_issues()");
+        for (const char* work : {"call job_recipe_issues()",
+                                 "select fn_recipe_product_reg('W', current_date::text, 'I24010200001', '')"})
+            EXPECT_THROW(test::asMaker(QByteArray("set lock_timeout = '50ms';") + work), db::Error)
+                << "else both book the same sales: " << work;
+    }
     runJob();
     const db::Transaction voucher(tenant());
     tenant().exec("select lock_stock()");

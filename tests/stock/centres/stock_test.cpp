@@ -591,6 +591,7 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
                   "오류가 존재합니다. 그래도 저장하시겠습니까?|저장에 성공하였습니다.");
     });
     press("BtnExcelIn");
+    EXPECT_EQ(countedBeside("erp_center_mat_temp"), "99");
     press("BtnSave");
     EXPECT_EQ(stock({}, rice), 1250);
     EXPECT_EQ(stock({}, "무"), 44);

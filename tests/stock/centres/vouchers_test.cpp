@@ -279,6 +279,11 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     tenant().exec("update pi_master set spec = '1인분', pur_amt = 11, pur_vat = 12, pur_tot_amt = 13 where "
                   "prod_nm = '우렁된장찌개'");
     tenant().exec("update pi_master set virtual = 'Y' where prod_nm = '공기밥'");
+    tenant().exec(
+        "insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_type, note_text) "
+        "values ('OTHER', :store, 'Y', 'S', '그대로')",
+        {{"store", GetStoreIdx()}});
+    tenant().exec("insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx) values ('O', 'OTHER')");
     const test::Neighbour neighbour(login.database);
     open(ShowErpPosEtcSaleForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -310,7 +315,9 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         });
         press("BtnInsert", &editor);
         test::inNextDialog([&](QWidget& picker) {
+            test::workBeside("erp_pos_etc_sale_pm_temp", "group_idx", "qty");
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "2");
+            EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_pm_temp where qty = 2"), "1");
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "sal_danga",
                            "8700");
             press("BtnOK", &picker);
@@ -333,7 +340,12 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     const QString voucher = screen->grid().currentRow().value().text("jeonpyo_idx");
     EXPECT_EQ(screen->grid().currentRow()->text("note_text"), "시식");
     test::inNextDialog([&](QWidget& editor) {
+        tenant().exec(R"(
+            insert into erp_pos_etc_sale_list_temp
+            select (jsonb_populate_record(l, '{"prod_cd": "other"}')).* from erp_pos_etc_sale_list_temp l)");
         test::typeCell(editor, goods, 0, "qty", "0");
+        EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_list_temp where qty = 0"), "1");
+        tenant().exec("delete from erp_pos_etc_sale_list_temp where prod_cd = 'other'");
         EXPECT_EQ(press("BtnOK", &editor), "현재 수량이 없습니다.");
         test::typeCell(editor, goods, 0, "qty", "10");
         test::typeCell(editor, goods, 0, "sal_danga", "8800");
@@ -351,6 +363,10 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     command(Tool::Save);
     EXPECT_EQ(screen->grid().currentRow()->text("sale_type"), "D");
     EXPECT_EQ(stock(gangnam, paste), before);
+
+    EXPECT_EQ(tenant().value("select note_text || jeonpyo_list_idx from erp_pos_etc_sale "
+                             "join erp_pos_etc_sale_list using (jeonpyo_idx) where jeonpyo_idx = 'OTHER'"),
+              "그대로O");
 
     EXPECT_EQ(press("BtnConfirm"), "전표확정을 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before - number("0.8"));

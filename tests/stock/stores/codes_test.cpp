@@ -50,6 +50,7 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
     EXPECT_EQ(press("BtnLargeGroupSave"), "사용 여부를 선택하여 주십시오.");
     test::choose(*screen, "ComboLargeGroupUse", "N");
     press("BtnLargeGroupSave");
+    EXPECT_EQ(press("BtnMiddleGroupSave"), "중분류 [채소류] 수정 되었습니다");
     test::type(*screen, "LabelMiddleGroupSearch", "과일류\n");
     EXPECT_EQ(test::gridOf(*screen, "GridMiddleGroup").currentRow()->text("mat_class_name"), "과일류");
     EXPECT_EQ(table(*screen, "GridLargeGroup").section('\n', -1), "0004|box|중지");
@@ -138,6 +139,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
             EXPECT_EQ(choices(dialog,
                               {"EditSN", "EditUnit", "EditTAXSW", "EditINV_YN", "EditUseYN", "EditBarKind"}),
                       "개 개 부가세별도 N Y 기본 라벨");
+            EXPECT_EQ(test::find<QComboBox>(dialog, "EditBarKind")->count(), 3) << "its own labels";
             said();
             test::type(dialog, "EditProdNM", "sponge a");
             EXPECT_EQ(press("BtnOK", &dialog), "자재명이 이미 존재합니다.");

@@ -144,6 +144,8 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     receive(order, "5", "BtnEdit");
     EXPECT_EQ(missing(order), "");
     receive(order, "3", "BtnEdit", 2);
+    ask("update erp_yet_stockin_client set yet_create_date = '" + day(1).toUtf8() +
+        "' where yet_or_statement_cd = '" + order.toUtf8() + "' returning 1");
     EXPECT_EQ(receive(order, "4", "BtnEdit", 3),
               day(2) + ' ' + order + ' ' + order + " 3 도착 " + day(2) + R"(
 1|대파|1개|개|3,500.00|5.0|3.0|10,500.00|0.00|10,500.00|16.0
@@ -153,9 +155,9 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     EXPECT_EQ(stored("erp_stockin_master", order), "(V,0001," + day(3) + ",19400,0,19400,V,\"4 도착\")");
     EXPECT_EQ(stored("erp_stockin_client", order),
               "(V,1,0001,1개,01,3500,4,14000,0,14000,V) (V,2,0003,1개,01,1800,3,5400,0,5400,V)");
-    EXPECT_EQ(
-        stored("erp_yet_stockin_client", order),
-        QString("(V,1,0001,1개,01,3500,1,3500,0,3500,V,,,,,,미입고등록,0001,%1,%2,%1)").arg(day(0), day(3)));
+    EXPECT_EQ(stored("erp_yet_stockin_client", order),
+              QString("(V,1,0001,1개,01,3500,1,3500,0,3500,V,,,,,,미입고등록,0001,%1,%2,%3)")
+                  .arg(day(0), day(3), day(1)));
     EXPECT_EQ(press("BtnInsert"), "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!");
     EXPECT_EQ(leeksEverywhere(), QList<int>(4, leeks + 4));
     EXPECT_EQ(stock("두부"), tofu + 3);
@@ -236,6 +238,11 @@ TEST_F(Purchases, WhatIsSentBackInsteadOfComingIsNotBooked)
                   "yet_state = '미입고등록' and yet_new_c_quamtity is null"),
               "4");
     EXPECT_EQ(press("BtnEdit"), "미입고등록 상태만 입고등록이 가능합니다.");
+    ask("update erp_yet_stockin_client set yet_state = '반송완료' where yet_or_statement_cd = 'OTHER' "
+        "returning 1"); // by a colleague
+    ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}, {"yet_c_cd", "2"}}));
+    test::typeCell(*screen, first, screen->grid().currentLine(), "yet_new_c_quamtity", "4");
+    EXPECT_EQ(said(), "수정작업이 실패하였습니다.");
     EXPECT_EQ(missing(order), "반송완료5");
     EXPECT_EQ(stock("대파"), leeks);
     receive(order, "2", "BtnEdit");

@@ -217,12 +217,12 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
             test::type(dialog, "EditIpgoPreDate", tomorrow);
             test::workBeside("erp_purchase_order_list_temp", "group_temp_idx", "unit_qty");
             tenant().exec(R"(
-                insert into erp_purchase_order_list_temp (group_temp_idx, purchase_order_list_idx, unit_qty, db_state,
-                                                          change_yn, deleting_yn, jaje_code, form_types, unit_gubun)
-                values ('colleague', 'gone', 99, 'UPDATE', 'Y', 'N', '10003', '1', 'R'),
-                       ('colleague', 'P010001', 99, 'UPDATE', 'Y', 'N', '10001', '1', 'R'),
-                       ('colleague', 'P010002', 99, 'UPDATE', 'Y', 'Y', '10002', '1', 'R'),
-                       ('colleague', 'new', 99, 'INSERT', 'Y', 'N', '10003', '1', 'R'))");
+                insert into erp_purchase_order_list_temp (group_temp_idx, purchase_order_idx, purchase_order_list_idx, unit_qty,
+                                                          db_state, change_yn, deleting_yn, jaje_code, form_types, unit_gubun)
+                values ('colleague', 'P0', 'gone', 99, 'UPDATE', 'Y', 'N', '10003', '1', 'R'),
+                       ('colleague', 'P0', 'P010001', 99, 'UPDATE', 'Y', 'N', '10001', '1', 'R'),
+                       ('colleague', 'P0', 'P010002', 99, 'UPDATE', 'Y', 'Y', '10002', '1', 'R'),
+                       ('colleague', 'P0', 'new', 99, 'INSERT', 'Y', 'N', '10003', '1', 'R'))");
             messages.answers = {0};
             for (const int left : {3, 2}) {
                 click(dialog, "BtnDelete"); // 돼지 목살
@@ -234,6 +234,7 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
                 click(box, "BtnOK");
             });
             click(dialog, "BtnSave");
+            EXPECT_EQ(ask("select count(*) from erp_purchase_order_list_temp where unit_qty = 25"), "1");
             EXPECT_EQ(ask("select string_agg(unit_qty::integer || change_yn || deleting_yn, ' ' order by "
                           "change_yn, deleting_yn) from "
                           "erp_purchase_order_list_temp where group_temp_idx = 'colleague'"),
@@ -322,7 +323,7 @@ TEST_F(Purchases, AReturnTakesAMaterialOutOfUseAndAPickedPrice)
     EXPECT_EQ(lines("4"), "R 10 100 62000 62000 620000, R 10 100 98000 98000 980000, R 1 14 30000 30000 "
                           "33000, R 1 14 38000 38000 41800");
     EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "total_sum"), "1,674,800");
-    enter(returns.grid(1), 0, "unit_qty", "7");
+    enter(returns.grid(1), 1, "unit_qty", "7");
     EXPECT_EQ(ask("select count(*) from erp_purchase_order_list where unit_qty = 7"), "1");
 }
 

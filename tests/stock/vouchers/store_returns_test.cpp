@@ -185,8 +185,8 @@ TEST_F(StoreReturns, EachLoginSeesItsStores)
         add("R" + QString::number(store), store, "Y");
     tenant().exec(
         "update erp_store_banpum set balju_date = current_date - 8 where balju_idx = 'R8'"); // not listed
-    tenant().exec(
-        "update erp_store_banpum set center_code = null where balju_idx in ('R3', 'R9')"); // old ones
+    tenant().exec("update erp_store_banpum set (center_code, balju_date) = (null, current_date - 7) "
+                  "where balju_idx in ('R3', 'R9')"); // old ones
     add("S1", 2, "Y");
     tenant().exec(
         "update erp_store_banpum set jeonpyo_kind = 'N' where balju_idx = 'S1'"); // only the store's
