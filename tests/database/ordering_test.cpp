@@ -221,7 +221,8 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
         insert into ss_etc_option values ('I1', 'PIMASTERLOCK', '001', 'Y');
         insert into erp_brand_img_mng values ('P', 'B1', '여름', 'A.PNG', null, 3, 'P-A.PNG', 'logo', 'Y'), ('Q', 'B1', '겨울', '', null, 1, '', '', 'Y');
         call store_select_gen('T', 'DIRECT_SELECTED', 1, 'O');
-        call store_select_gen(null, 'GA', 1, 'N');
+        call store_select_gen(null, 'GS', 1, 'N');
+        call store_select_gen(null, 'GA', 1, 'N'); -- the others get it too
         call store_select_gen(null, 'GA', 2, 'Y');
         call store_select_gen(null, 'GB', 2, 'Z');
         call store_select_gen(null, 'GS', 3, 'P');
@@ -231,7 +232,7 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
     expect({{"string_agg(concat_ws(' ', notice_idx, from_franchise_or_store_idx, to_franchise_or_store_idx, "
              "franchise_or_store, read_count), ',' order by notice_list_idx) from erp_notice_list where "
              "notice_idx in ('N', 'O')",
-             "O F1 I1 2 0,N F1 I1 2 0,N F1 I2 2 0,N F1 I3 2 0"},
+             "O F1 I1 2 0,N F1 I2 2 0,N F1 I1 2 0,N F1 I3 2 0"},
             {"string_agg(concat_ws(' ', store_idx, title, posno, note, upddt = current_date::text, send_yn), "
              "',' order by store_idx, title) from ss_etc_option "
              "where store_idx in ('I1', 'I2', 'I3')",

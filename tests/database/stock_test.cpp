@@ -91,8 +91,8 @@ TEST(Stock, EachKindOfVoucherHasItsOwnQuantityAndAmount)
         values ('PL1', 'P1', '2', '10001', 90, 901), ('PL4', 'P4', '4', '10001', 5, 52), ('PL5', 'P5', '5', '10001', 6, 63);
         insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('R1', 'I1', 'A', '2024-01-30');
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, jaje_qty, money_sum) values ('RL1', 'R1', '10001', 4, 41);
-        insert into erp_store_disuse (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('D1', 'I1', 'A', '2024-01-30');
-        insert into erp_store_disuse_list (balju_list_idx, balju_idx, jaje_code, jaje_qty, money_sum) values ('DL1', 'D1', '10001', 7, 74);
+        insert into erp_store_disuse (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('R1', 'I1', 'A', '2024-01-30');
+        insert into erp_store_disuse_list (balju_list_idx, balju_idx, jaje_code, jaje_qty, money_sum) values ('DL1', 'R1', '10001', 7, 74); -- numbered like the return
         insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_date) values ('E1', 'I1', 'A', '2024-01-30');
         insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code, sal_tot_qty, sal_amt) values ('EL1', 'E1', '10001', 8, 85);
         insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date)

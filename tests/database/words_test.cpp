@@ -465,12 +465,13 @@ TEST_F(Words, ANewStoreMaySellAtOnce)
                    "zip_no, addr, email_addr) where store_idx = 'I1'"),
               "(\"새 매장\",001,\"새 매장\")");
     EXPECT_EQ(
-        rows("select dvc_cd, dvcm_nm, string_agg(dvco_nm, ',' order by dvco_no) from ss_device "
-             "join ss_device_model m using (store_idx) join ss_device_config using (store_idx) "
-             "join ss_device_option using (store_idx) where store_idx = 'I1' and dvc_no = dvcm_dvc_no "
-             "and dvcm_no = dvcc_dvcm_no and dvco_no = dvcc_dvco_no group by 1, 2, dvcm_no order by dvcm_no"),
-        "(PRINTER,\"감열 프린터\",\"시리얼,USB,네트워크\") (PRINTER,\"도트 프린터\",시리얼) "
-        "(CARD,\"IC 단말기\",\"시리얼,USB\") (SCALE,\"전자 저울\",시리얼)");
+        rows(
+            "select dvc_cd, dvcm_nm, string_agg(dvco_dvc_cd || dvco_nm, ',' order by dvco_no) "
+            "from ss_device join ss_device_model m using (store_idx) join ss_device_config using (store_idx) "
+            "join ss_device_option using (store_idx) where store_idx = 'I1' and dvc_no = dvcm_dvc_no "
+            "and dvcm_no = dvcc_dvcm_no and dvco_no = dvcc_dvco_no group by 1, 2, dvcm_no order by dvcm_no"),
+        "(PRINTER,\"감열 프린터\",\"PORT시리얼,USBUSB,LAN네트워크\") (PRINTER,\"도트 프린터\",PORT시리얼) "
+        "(CARD,\"IC 단말기\",\"PORT시리얼,USBUSB\") (SCALE,\"전자 저울\",PORT시리얼)");
     EXPECT_EQ(
         rows("select set_cd, set_nm, op_set_yn from ss_option_pos join ss_option using (store_idx) "
              "where store_idx = 'I1' and op_idx = option_idx "

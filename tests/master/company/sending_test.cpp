@@ -290,11 +290,16 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
     tenant().script(R"(
         call move_goods_class('I24010200001', 2, '0001', '0001', '0002');
         call move_goods_class('B24010200001', 3, '0002', '0001', '0002');
+        insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm)
+        values ('B24010200001', '0001', '0099', '특선'), ('B24010200001', '0002', '0099', '같은 코드'), ('I24010200001', '0002', '0099', '같은 코드');
+        insert into pi_master (store_idx, prod_cd, prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd)
+        values ('B24010200001', '000721', '특선 찌개', '0001', '0001', '0099');
+        insert into erp_schedule_type1_goods select '000721', schedule_idx, '000721' from erp_schedule where schedule_title = '겨울 메뉴 가격';
         update pi_master set seq = 77, bg_color_cd = '09', inv_yn = 'Y', plu_cd = '7', pur_cd = 'own', sf_inv_qty = 1, unit_sf_inv_qty = 2,
                              in_qty = 3, unit_in_qty = 4, min_qty = 5, unit_min_qty = 6
         where store_idx = 'I24010200001' and prod_cd = '000001';
         update pi_master set bcd_no = 'mine' where store_idx = 'I24010200001' and prod_cd = '900001';
-        update pi_master set bcd_no = 'next' where store_idx = 'I24010200001' and prod_cd = '000003';
+        update pi_master set bcd_no = 'next' where (store_idx, prod_cd) in (('I24010200001', '000003'), ('I24010200007', '000005'));
         update pi_master set bcd_no = case prod_cd when '000001' then 'next' when '000003' then 'mine' end
         where store_idx = 'B24010200001';
         delete from pi_master_alt_lang where store_idx = 'B24010200001';
@@ -307,8 +312,8 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
         select string_agg(concat_ws(' ', prod_l1_cd, prod_l2_cd, prod_l3_cd, bcd_no, p.seq, bg_color_cd, inv_yn, plu_cd, pur_cd,
                                     sf_inv_qty, unit_sf_inv_qty, in_qty, unit_in_qty, min_qty, unit_min_qty), '|' order by prod_cd)
         from pi_master p join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd) join pi_3 using (store_idx, prod_l2_cd, prod_l3_cd)
-        where store_idx = 'I24010200001' and prod_cd in ('000001', '000003') and p.send_yn = 'N')"),
-              "0002 0001 0001 next 77 09 Y 7 own 1 2 3 4 5 6|0002 0001 0002 3 03 N 01 01 01");
+        where store_idx = 'I24010200001' and prod_cd in ('000001', '000003', '000721') and p.send_yn = 'N')"),
+              "0002 0001 0001 next 77 09 Y 7 own 1 2 3 4 5 6|0002 0001 0002 3 03 N 01 01 01|0002 0001 0099");
     EXPECT_EQ(
         value(
             R"(select concat(count(*), (select string_agg(prod_cd || alt_lang_type, ' ' order by alt_lang_type) from pi_master_alt_lang where store_idx in ('I24010200001', 'I24010200007')))
@@ -320,10 +325,13 @@ TEST_F(Sending, ASetComesWithItsContents)
 {
     tenant().script(R"(
         insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb)
-        values ('B24010200001', '000701', '새 세트', '02'), ('B24010200001', '000702', '새 반찬', '00'), ('B24010200001', '000703', '다른 반찬', '00');
-        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, qty, seq, use_yn) values ('B24010200001', 70, '000701', '반찬', 2, 3, 'Y'), ('B24010200001', 71, '000701', '반찬', 1, 4, 'Y');
-        insert into pi_setgroup_alt_lang (store_idx, prod_cd, setgroup_no, alt_lang_type, alt_string) values ('B24010200001', '000701', 70, '001', 'side');
-        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, qty, seq, seq_prt, use_yn) values ('B24010200001', 70, '000702', 1, 4, 5, 'Y'), ('B24010200001', 71, '000702', 1, 6, 7, 'Y'),
+        values ('B24010200001', '000701', '새 세트', '02'), ('B24010200001', '000702', '새 반찬', '00'), ('B24010200001', '000703', '다른 반찬', '00'),
+               ('B24010200001', '000704', '나중 세트', '02');
+        insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb)
+        select 'BX', prod_cd, '남의 세트', '02' from pi_master where store_idx = 'B24010200001' and prod_nm = '누리봄 점심세트';
+        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, qty, seq, use_yn) values ('B24010200001', 70, '000701', '반찬', 2, 3, 'Y'), ('B24010200001', 71, '000701', '반찬', 1, 4, 'Y'), ('B24010200001', 72, '000704', '나중', 1, 5, 'Y');
+        insert into pi_setgroup_alt_lang (store_idx, prod_cd, setgroup_no, alt_lang_type, alt_string) values ('B24010200001', '000701', 70, '001', 'side'), ('B24010200002', '000701', 70, '002', 'theirs');
+        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, qty, seq, seq_prt, use_yn) values ('B24010200001', 70, '000702', 1, 4, 5, 'Y'), ('B24010200001', 71, '000702', 1, 6, 7, 'Y'), ('B24010200001', 72, '000702', 1, 8, 9, 'Y'),
                ('B24010200001', 1, '000703', 1, 8, 9, 'Y'); -- of a menu that isn't a set
         update pi_setgroup set prod_g_nm = '아직' where store_idx = 'B24010200001' and prod_g_cd <> '000701';
         insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn, send_yn) values ('I24010200001', 1000, '000701', '매장', 'Y', 'Y'), ('I24010200001', 1001, '000701', '반찬', 'Y', 'Y');
@@ -397,7 +405,8 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
         delete from pi_setitem where store_idx = 'B24010200001'
            and prod_i_cd in (select prod_cd from pi_master where store_idx = 'B24010200001' and prod_nm = '매실차');
         update pi_setgroup set prod_g_cd = '900001' where store_idx = 'I24010200003' and setgrp_prod_no = 1;
-        update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm = '누리봄 점심세트')");
+        insert into erp_schedule_type3_sltitem select 'later', schedule_idx, '000711' from erp_schedule where schedule_title = '점심세트 구성 변경';
+        update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm in ('누리봄 점심세트', '점심 선택'))");
     schedule(ShowDcCodeScheduleForm, "BtnDcCodeSelect", "DC_NM", "새 할인");
     EXPECT_EQ(test::captioned(*screen, "DBAdvGrid3", 0), "그룹명 새 그룹|할인명 새 할인");
     EXPECT_EQ(column("SCHEDULE_TITLE"), "쿠폰 개편|새 예약");
@@ -521,8 +530,13 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
               "6CFNN");
     command(Tool::Delete);
     EXPECT_EQ(said(), "삭제 권한이 없습니다.");
+    tenant().exec("insert into ss_image_logo (store_idx, img_idx, img_note) "
+                  "select 'I24010200003', img_idx, '분당' from ss_image_logo where img_note = '대기'");
     lineOf("IMG_NOTE", "대기");
     command(Tool::Delete);
+    EXPECT_EQ(value("select string_agg(img_note, ' ') from ss_image_logo where img_note in ('대기', '분당')"),
+              "분당")
+        << "only this store's";
     servers.stop();
     add("등록작업에 실패하였습니다.");
     command(Tool::Refresh);

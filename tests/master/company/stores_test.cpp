@@ -29,6 +29,8 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
                   "zip_no = '04524', corp_no = '1234567890123', shop_open_date = '2020-01-02', "
                   "shop_close_date = '2030-03-04' "
                   "where store_idx = 'I24010200001'");
+    test::asMaker(
+        "update directory.edm_store_erp set baesongcar_cd = '004' where erp_store_idx = 'I24010200003'");
     open(ShowStoreInfoManagerForm);
     EXPECT_EQ(column("STORE_NM"), "강남역점|강남점|분당점|수원시청점");
     EXPECT_TRUE(screen->tools().testFlag(Tool::Excel));
@@ -507,7 +509,8 @@ TEST_F(Stores, CoursesOfOneChainBelongToCenters)
     EXPECT_EQ(column("BAESONGCOURSE_CODE"), "004");
 
     tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name, "
-                  "center_code, baesongcourse_day) values (:franchise, '004', '용인의 것', '001', '07')",
+                  "center_code, baesongcourse_day) values (:franchise, '004', '용인의 것', '001', '03'), "
+                  "(:franchise, '004', '용인의 것', '001', '07')",
                   {{"franchise", GetFranchiseIdx()}});
     test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
     test::type(*screen, "baesongcourse_name", "매주배송");
@@ -517,12 +520,12 @@ TEST_F(Stores, CoursesOfOneChainBelongToCenters)
     EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
     const char* days =
         "select string_agg(concat_ws(' ', center_code, baesongcourse_name, baesongcourse_day), '|' order by "
-        "baesongcourse_day) from ecm_baesongcourse where baesongcourse_code = '004'";
-    EXPECT_EQ(value(days), "002 매주배송 02|002 매주배송 03|001 용인의 것 07");
+        "center_code, baesongcourse_day) from ecm_baesongcourse where baesongcourse_code = '004'";
+    EXPECT_EQ(value(days), "001 용인의 것 03|001 용인의 것 07|002 매주배송 02|002 매주배송 03");
     test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
     test::click(*screen, "delivers_02");
     EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
-    EXPECT_EQ(value(days), "002 매주배송 03|001 용인의 것 07");
+    EXPECT_EQ(value(days), "001 용인의 것 03|001 용인의 것 07|002 매주배송 03");
 
     test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
     test::choose(*screen, "OptionCenter", "본사");
@@ -544,7 +547,7 @@ TEST_F(Stores, MaintenanceMarksTheCoursesOfACenter)
     open(ShowShopDeliveryCourceForm);
     test::choose(*screen, "OptionCenter", "김포물류센터");
     press("BtnDayFlags");
-    for (const char* mark : {"선택", ""}) {
+    for (const char* mark : {"선택", "", "선택"}) {
         test::doubleClick(*screen, second, 0, "USE_YN");
         EXPECT_EQ(column("BAESONGCOURSE_CODE", second) + column("USE_YN", second), QString("003") + mark);
     }

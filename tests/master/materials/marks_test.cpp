@@ -155,8 +155,10 @@ TEST_F(MaterialMarks, GoodsStayWithTheFasterConsignor)
     EXPECT_TRUE(said().startsWith("이미 선택된 상태입니다."));
     press("BtnAllSelect");
     EXPECT_EQ(test::column(*screen, second, "ASSIGNED"), QStringList(all - 1, "선택"));
+    tenant().exec("update pi_master_consignor set cons_code = '999' where prod_cd = :goods", // a colleague
+                  {{"goods", screen->grid(1).model().row(1).text("prod_cd")}});
     press("BtnAllCancel");
-    EXPECT_EQ(tenant().value("select string_agg(cons_code, ',') from pi_master_consignor"), "999");
+    EXPECT_EQ(tenant().value("select string_agg(cons_code, ',') from pi_master_consignor"), "999,999");
 
     tenant().exec("delete from ecm_consignor");
     command(Tool::Refresh);

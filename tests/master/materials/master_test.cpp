@@ -192,7 +192,7 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
         set buy_price1 = 31, buy_price2 = 32, store_price = 33, branch_price = 34, base_price = 35, profit_price = 36, release_price2 = 12,
             release_price3 = 13, release_price4 = 14, release_price5 = 15, release_price6 = 16, release_price7 = 17, release_price8 = 18,
             base_stock = 41, proper_stock = 42, profit_type = '1', tax_sw = '2', direct_delivery_yn = '1', store_move_yn = '0',
-            store_account_yn = '1', distribute_account_yn = '0', sample_type = 'S', jaje_acronym = '002', course_code = '002', reg_dt = 'then'
+            store_account_yn = '1', distribute_account_yn = '0', sample_type = 'S', jaje_acronym = '002', course_code = '002', reg_dt = 'then', upd_dt = 'later'
         where jaje_code = '10001')");
     tenant().exec("update elg_ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null, center_code = null, "
                   "upd_user = null where jaje_name = '깐마늘'");
@@ -211,7 +211,7 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     test::picture(*screen, "material-master");
     EXPECT_EQ(shown("EditImage"), "이미지 있음");
     load(pork);
-    EXPECT_EQ(test::captioned(editorOf(*screen).form()).section('|', 0, -2),
+    EXPECT_EQ(test::captioned(editorOf(*screen).form()),
               "분류 육류/9| 돈육/4| 냉장육/2|적용될브랜드 누리봄밥상/1|*자재명 돼지 앞다리살| 002|매입처 "
               "한아름축산/1|출고센터 용인물류센터/2|센터구분 냉장/4|배송코스 월수금배송/4|과세구분 "
               "부가세포함/3|사용여부 사용/2|규격 standard_type|구매단위 purchase_unit|출고단위 "
@@ -220,7 +220,8 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
               "33|지사단가 34|기초단가 35|출고단가1 74,000|출고단가2 12|출고단가3 13|출고단가4 14|출고단가5 "
               "15|출고단가6 16|출고단가7 17|출고단가8 18|마진구분 금액/3|마진금액 36|직송사용여부 "
               "미사용/2|점간이동 사용/2|로얄티여부 미사용/2|물류정산여부 사용/2|기초재고 41|적정재고 "
-              "42|바코드번호 8800888801018|관리코드 M10001|영문명칭 jaje_eng_name|비고 bigo|등록일자 then");
+              "42|바코드번호 8800888801018|관리코드 M10001|영문명칭 jaje_eng_name|비고 bigo|등록일자 "
+              "then|수정일자 later");
     EXPECT_EQ(screen->saveCaption(), "수정");
     EXPECT_EQ(shown("EditExpiryDay1"), "7");
     tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001' and "
@@ -316,7 +317,7 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용");
     tenant().script("update ecm_jaje_purchase set purchase_use_yn = 'N' where jaje_code = '10001';"
                     "insert into ecm_jaje_purchase values ('F16121200003', '10002', '003', null, null, 'N'), "
-                    "('FX', '10001', '002', null, null, 'N')");
+                    "('FX', '10001', '001', null, null, 'N')");
     const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001' and "
                          "purchase_use_yn = 'Y') "
                          "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
@@ -348,12 +349,14 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     EXPECT_EQ(
         tenant().value("select string_agg(purchase_code, ' ' order by purchase_code) from ecm_jaje_purchase "
                        "where jaje_code = '10001'"),
-        "001 002 004")
-        << "the second is another franchise's";
+        "001 001 004")
+        << "the first is another franchise's";
+    tenant().exec("update ecm_jaje_purchase set purchase_use_yn = 'N' where jaje_code = '10001' and "
+                  "purchase_code = '001'");
     load(pork);
     form.setValue("groups", "002");
     EXPECT_EQ(save(), changed);
-    EXPECT_EQ(stored(pork, links), "x 002 2/1");
+    EXPECT_EQ(stored(pork, links), "x 002 1/1") << "a supplier that was stopped stays so";
     EXPECT_EQ(tenant().value(others), ofOthers);
 }
 
@@ -498,6 +501,13 @@ TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
     tenant().exec("insert into ecm_jaje_store values ('F11062000001', 'I24010200003', '10023', 'Y'), "
                   "('F11062000001', (select store_idx from directory.ecm_store_info where store_nm = "
                   "'홍대점'), '10023', 'Y')"); // 사이다 캔
+    test::asMaker(R"(
+        insert into edm_franchise_erp_option (franchise_idx, option_cd, option_01, use_yn)
+        values ('F11062000001', 'FRANCHISE_GROUP_MASTER', 'M', 'Y');
+        insert into ecm_jaje_store_group values ('F11062000001', 'B24010200001', 'Y'), ('F11062000001', 'B24010200001', 'N'),
+                                                ('F11062000001', 'B24010200002', 'Y');
+        insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx, jaje_l1_nm, seq)
+        select 'FX', jaje_l1_cd, brand_idx, '남의 음료', -1 from ecm_jaje_pi_1 where jaje_l1_nm = '음료' and franchise_idx = 'F11062000001')");
     const test::Neighbour neighbour(login.database);
     test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
     test::picture(*screen, "material-classes");
@@ -505,6 +515,10 @@ TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
     EXPECT_TRUE(press("BtnLargeGroupSave").contains("목록에 없습니다")); // of this brand
     EXPECT_EQ(offered("분당점", "콜라 캔") + offered("분당점", "차돌박이"), "");
     EXPECT_NE(offered("홍대점", "콜라 캔"), "");
+    EXPECT_NE(offered("강남점", pork), "") << "of another class";
+    EXPECT_EQ(tenant().value("select string_agg(brand_idx || use_yn, ' ' order by brand_idx) from "
+                             "ecm_jaje_store_group where franchise_idx = 'F11062000001'"),
+              "B24010200001N B24010200002Y");
     EXPECT_EQ(offered("홍대점", "사이다 캔"), "") << "still withheld";
 
     test::choose(*screen, "OptionBrand", "달보드레분식");

@@ -194,6 +194,9 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
         });
         EXPECT_EQ(press("BtnFranchiseApply"), "출고단가를 적용하시겠습니까?|적용 작업이 완료되었습니다.");
     };
+    test::asMaker(
+        "insert into ecm_jaje_master_group (master_franchise_idx, franchise_idx, jaje_code, use_yn) "
+        "values ('FX', 'F24010200003', '20001', 'Y')"); // of an earlier master
     become("GROUP");
     open(ShowFranchiseGroupJajeChulgoDangaForm);
     EXPECT_EQ(press("BtnFranchiseApply"), "선택항목이 존재하지 않습니다.");
@@ -239,9 +242,13 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
               "74,000취소");
     for (const auto& [material, isSent] : {std::pair(pork, true), {QString("무"), false}})
         EXPECT_EQ(!test::cell(*screen, first, lineOf(first, material), "APPLY_DATE").isEmpty(), isSent);
-    EXPECT_EQ(tenant().value("select count(*) from ecm_jaje_master_group where franchise_idx = "
-                             "'F24010200002' and use_yn = 'Y'"),
-              "4"); // of the other member
+    EXPECT_EQ(
+        tenant().value(
+            "select string_agg(concat(right(franchise_idx, 1), ' ', n), ', ' order by franchise_idx) from "
+            "(select franchise_idx, count(*) as n from ecm_jaje_master_group where use_yn = 'Y' "
+            "and (master_franchise_idx <> 'FX' or apply_date is null) group by 1) settings"),
+        "2 4, 3 4")
+        << "only one is cancelled: none of the other member or of another master";
 
     QStringList steps;
     test::inNextDialog([&](QWidget& dialog) {
