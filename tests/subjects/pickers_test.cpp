@@ -121,9 +121,8 @@ TEST(Pickers, GroupMastersPickStoresOfTheirMembers)
         EXPECT_FALSE(ShowStoreListGroup(member, brand, store, name));
         return shown;
     };
-    test::asMaker(
-        "update directory.ecm_store_info set brand_idx = 'B24010200005' where store_nm = '강남점'"); // its
-                                                                                                     // own
+    // The master has a store of its own.
+    test::asMaker("update directory.ecm_store_info set brand_idx = 'B24010200005' where store_nm = '강남점'");
     EXPECT_EQ(offered("", ""), "대전둔산점,청주점,대구동성로점,부산서면점 4");
     EXPECT_EQ(offered("F24010200002", ""), "대전둔산점,청주점 2");
     EXPECT_EQ(offered("", "I24010200010", "산"), "청주점 2") << "the store known is the first search only";

@@ -214,10 +214,10 @@ TEST_F(Shipments, StoresOfEqualNameAndWithoutAnybodyInChargeKeepTheirLines)
     open(ShowChulgoBanpumSumForm);
     EXPECT_EQ(shown({"STORE_NM", "BALJU_TOTAL_SUM"}),
               "강남점 2,200|소 계 2,200|강남점 1,500|4,400|소 계 5,900");
+    // A line that was taken back at once
     test::asMaker(R"(
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
-        values ('V2+', 'V2', 'T2', 'R', 1, 1, 0), ('V2-', 'V2', 'T2', 'R', -1, -1, 0))"); // taken back at
-                                                                                          // once
+        values ('V2+', 'V2', 'T2', 'R', 1, 1, 0), ('V2-', 'V2', 'T2', 'R', -1, -1, 0))");
     open(ShowJajePurchaseChulgoTotalForm);
     EXPECT_EQ(whole(), "강남점|면·떡·쌀|쌀|시험장|T1|T1 규격|박스|1|1,200|1,200|2,200|1,000|45.45% / 6 2,500 "
                        "4,100 8,100 4,000");

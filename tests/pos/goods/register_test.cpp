@@ -465,9 +465,8 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
                                                                       ('I24010200001', '해물파전 대', '0002');
         insert into pi_master (store_idx, prod_nm, prod_l1_cd, virtual) values ('I24010200001', '모둠', '0001', 'Y');
         update pi_master set pur_cd = '001701', bcd_no = prod_cd where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002');
-        update pi_master set pur_cd = '000041' where prod_nm = '모둠' and prod_l1_cd = '0003')"); // of
-                                                                                                  // another
-                                                                                                  // franchise
+        -- Of another franchise
+        update pi_master set pur_cd = '000041' where prod_nm = '모둠' and prod_l1_cd = '0003')");
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"찌개", "정식", "면류"}));
     EXPECT_EQ(captioned(screen, "GridMiddleGroup", 0), "코드 0001|명칭 찌개|사용여부 사용");

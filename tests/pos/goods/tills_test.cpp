@@ -521,10 +521,10 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     Screen& screen = open("HEAD", ShowStorePIRecipeMngForm);
     const QByteArray store =
         "(select store_idx from directory.ecm_store_info where store_nm = '분당점' limit 1)";
+    // With recipes of another brand, and an old one
     tenant().script(
         "delete from erp_store_pi_recipe_mng;"
-        "insert into erp_jaje_recipe (recipe_idx, store_idx, prod_cd, use_yn) " // of another brand, and an
-                                                                                // old one
+        "insert into erp_jaje_recipe (recipe_idx, store_idx, prod_cd, use_yn) "
         "select store_idx || prod_cd, 'B24010200002', prod_cd, 'Y' from pi_master where store_idx = "
         "'B24010200001' "
         "union all select 'old', store_idx, prod_cd, 'N' from pi_master where store_idx = 'B24010200001' and "

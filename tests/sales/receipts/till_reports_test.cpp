@@ -390,8 +390,8 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
         drill(discounts, 0, discounts.grid().model().rowCount() - 1); // the subtotal
         EXPECT_EQ(discounts.grid(1).lineCount(), 0);
     }
-    enter("update os_order set code_dccd = '999999' where sal_ymd = '20200302'"); // which the store doesn't
-                                                                                  // have
+    // A code that the store doesn't have
+    enter("update os_order set code_dccd = '999999' where sal_ymd = '20200302'");
     for (const auto show : {ShowSaleInquiryForCodeForm, ShowSaleInquiryForBillCodeForm})
         EXPECT_EQ(inMarch(show, 2, 2).grid().lineCount(), 0);
 
@@ -559,9 +559,8 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
 TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
 {
     enterMarch();
-    enter(
-        "insert into os_order (store_idx, sal_ymd, sal_seq, qty) values ('@', '20200310', 7, 9)"); // another
-                                                                                                   // bill
+    // Another bill
+    enter("insert into os_order (store_idx, sal_ymd, sal_seq, qty) values ('@', '20200310', 7, 9)");
     ReportScreen& screen = inMarch(ShowSaleOrdCancelForm, 10, 10);
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "경과시간,금액"), QStringList{"1분 30초 10,000"});

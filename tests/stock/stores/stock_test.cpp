@@ -439,8 +439,8 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         "store_idx = :store returning 1");
     ask("update erp_material_input set mat_in_use_yn = 'N' where store_idx = :store and mat_in_name = '두부' "
         "returning 1");
-    ask("update erp_material_cost_input set mc_in_use_yn = 'N' where store_idx = :store returning 1"); // still
-                                                                                                       // agreed
+    // Prices that are no longer used are still agreed.
+    ask("update erp_material_cost_input set mc_in_use_yn = 'N' where store_idx = :store returning 1");
     ask("insert into erp_order_work_client (or_work_cd, store_idx, or_c_cd, or_c_mat_cd, or_c_quamtity) "
         "values ('another editor', :store, 1, '0001', 1) returning 1");
     classifyDrinks();
@@ -1180,8 +1180,8 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
         "- 5, 'YYYYMMDD'))");
     ask("update os_master set sal_ymd = '20200230' where (store_idx, sal_ymd) = (:store, "
         "to_char(current_date - 5, 'YYYYMMDD'))");
-    ask("call post_store_material_sales(:store, '2020-02-29', '2020-03-01')"); // a till's odd day stops
-                                                                               // nothing
+    // A till's odd day stops nothing
+    ask("call post_store_material_sales(:store, '2020-02-29', '2020-03-01')");
 
     // Five bottles of beer, and two that came back from last year. 강남역점 has sold the same.
     test::asMaker(R"(
@@ -1327,9 +1327,8 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
 {
     ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
     ask("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '새벽시장 채소' returning 1");
-    ask("delete from erp_material_day_sum where store_idx = :store and mat_in_cd = '0005' returning 1"); // 행주
-                                                                                                         // never
-                                                                                                         // moved
+    // 행주 never moved
+    ask("delete from erp_material_day_sum where store_idx = :store and mat_in_cd = '0005' returning 1");
     classifyDrinks();
     addUnlisted("mat_in_purchase_unit");
     const QList<test::Narrowing> ofMaterials{

@@ -826,11 +826,10 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     ReportScreen& contrast = open(ShowBaljuContrastPurchaseForm);
     contrast.search();
     EXPECT_EQ(cell(contrast, "AdvStringGrid8", 0, "totalgap"), "100");
+    // It never came
     tenant().exec(R"(
         update erp_purchase_order_list set (unit_qty, jaje_qty, money_sum, tax_sum, total_sum) = (0, 0, 0, 0, 0)
-        where form_types = '2' and jaje_code = (select max(jaje_code) from erp_purchase_order_list))"); // it
-                                                                                                        // never
-                                                                                                        // came
+        where form_types = '2' and jaje_code = (select max(jaje_code) from erp_purchase_order_list))");
     tenant().exec("call sum_purchase('P1')");
     move("B");
     EXPECT_EQ(ask("select count(*) from erp_purchase_order_list where form_types = '3'"), "1")
