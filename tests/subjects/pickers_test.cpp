@@ -122,7 +122,10 @@ TEST(Pickers, GroupMastersPickStoresOfTheirMembers)
         return shown;
     };
     // The master has a store of its own.
-    test::asMaker("update directory.ecm_store_info set brand_idx = 'B24010200005' where store_nm = '강남점'");
+    test::asMaker(
+        "update directory.ecm_store_info set brand_idx = 'B24010200005' where store_nm = '강남점';"
+        "insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use) "
+        "values ('FX', 'F11062000001', '남의 회원', 'Y')");
     EXPECT_EQ(offered("", ""), "대전둔산점,청주점,대구동성로점,부산서면점 4");
     EXPECT_EQ(offered("F24010200002", ""), "대전둔산점,청주점 2");
     EXPECT_EQ(offered("", "I24010200010", "산"), "청주점 2") << "the store known is the first search only";

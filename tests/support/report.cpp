@@ -80,7 +80,7 @@ void workBeside(const char* table, const char* key, const char* quantity)
 {
     tenant().exec(R"(
         insert into :table
-        select copy.* from :table r, jsonb_populate_record(r, jsonb_build_object(:key::text, 'colleague', :quantity::text, 99)) copy)",
+        select copy.* from :table r, jsonb_populate_record(r, jsonb_build_object(:key::text, 'colleague', :quantity::text, 99, 'mat_data_change', 'Y')) copy)",
                   {{"table", db::Name(table)}, {"key", key}, {"quantity", quantity}});
 }
 

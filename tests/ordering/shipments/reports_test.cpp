@@ -359,9 +359,10 @@ TEST_F(Shipments, ReturnsAreTakenOff)
               "03/07 -1 -2,000 -1,000 -1,000 -180 -180 -820");
     test::asMaker(
         "update ecm_jaje_master set buy_price1 = null where jaje_code = 'T2';"
+        "update erp_store_banpum set jeonpyo_kind = 'B' where balju_idx = 'R1';"
         "update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V1'"); // still on its way
     screen->search();
-    EXPECT_EQ(total("FRANCHISE_MONEY"), "2,185") << "what costs nothing is all profit";
+    EXPECT_EQ(total("FRANCHISE_MONEY"), "3,005") << "what costs nothing is all profit";
     type("OptionStore", "분당\n");
     EXPECT_EQ(screen->grid().lineCount(), 0);
 }

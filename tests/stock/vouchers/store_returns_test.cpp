@@ -105,6 +105,9 @@ TEST_F(StoreReturns, AStoreChangesAndDeletesOnlyWhatItHasNotHandedIn)
 
 TEST_F(StoreReturns, HeadOfficeTypesANewVoucher)
 {
+    test::asMaker(
+        "update directory.edm_store_erp set chulgodanga_type = '3' where erp_store_idx = 'I24010200002';"
+        "update ecm_jaje_master set release_price3 = 30000 where jaje_name = '냉면육수'");
     BaljuFormTypeFranchiseOption.set(2);
     become("CENTER1");
     ReportScreen& screen = open(ShowStoreBanpumSForm);
@@ -119,8 +122,8 @@ TEST_F(StoreReturns, HeadOfficeTypesANewVoucher)
                   GetLoginUserIdx());
     for (const char* material : {"깐마늘", "냉면육수"}) // another, and back
         enter(lines, 0, "jaje_name", material);
-    EXPECT_EQ(ask("select money_sum = round(total_sum / 1.1) and total_sum > 26000 from erp_store_banpum"),
-              "t");
+    EXPECT_EQ(ask("select concat_ws(' ', money_sum::integer, total_sum::integer) from erp_store_banpum"),
+              "27273 30000");
 }
 
 TEST_F(StoreReturns, AStoreEntersANewOneInTheDialog)
