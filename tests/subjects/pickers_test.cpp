@@ -259,7 +259,8 @@ TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
     };
     EXPECT_EQ(picked(pickUnit, "BtnUnit1") + picked(pickUnit, "BtnUnit2"), "noneW") << "it is in boxes now";
     test::whenDialogOpens([](QWidget& dialog) {
-        EXPECT_TRUE(test::find(dialog, "Edit2")->hasFocus()) << "Enter takes the price that the line has";
+        EXPECT_EQ(dialog.focusWidget(), test::find(dialog, "Edit2"))
+            << "Enter takes the price that the line has";
         test::click(dialog, "BtnUnit2");
     });
     EXPECT_EQ(pickReleasePrice(line), "10000");

@@ -134,7 +134,7 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
                   "00|글자색상 0| 0");
         type(dialog, "EditProdNM", "Cola");
         type(dialog, "EditBCD_NO", " 1717 \n"); // as a scanner does
-        EXPECT_TRUE(find(dialog, "EditProdENNM")->hasFocus());
+        EXPECT_EQ(dialog.focusWidget(), find(dialog, "EditProdENNM"));
         choose(dialog, "EditTAXSW", "부가세별도");
         type(dialog, "EditSALAMT", "1005");
         EXPECT_EQ(textOf(dialog, "EditVATRATE"), "10");
