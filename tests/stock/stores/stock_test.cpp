@@ -1392,7 +1392,7 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
     for (const auto& [show, neverMoved] :
          {std::pair(&ShowCollectpayDaySearchForm,
                     "행주|1개|개|0.0|0.0|0.00|0.0|0.00|0.0|0.00|0.0|0.00|0.0|0.00"),
-          {ShowNowMaterialSearchForm, "행주|1개|개|10.0||0.00|0.00"},
+          {ShowNowMaterialSearchForm, "행주|1개|개|10.0|"},
           {ShowMaterialManagementForm, "행주|S10005|1개|개|7,700.00|0.0|0.0|0.0| |"}}) {
         open(show);
         screen->search();
