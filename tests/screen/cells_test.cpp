@@ -329,6 +329,11 @@ TEST_F(Cells, TheInputBoxKeepsThePriceThatNobodyTouched)
     test::whenDialogOpens([](QWidget& box) {
         test::picture(box, "input_box");
         test::click(box, "BtnGubun2");
+        auto* price = test::find<QLineEdit>(box, "EditPrice");
+        const QString shown = price->text();
+        price->setText("-1");
+        test::click(box, "BtnOK");
+        price->setText(shown);
         for (const char* typed : {"x", "2.5"}) {
             test::find<QLineEdit>(box, "EditQty")->setText(typed);
             test::click(box, "BtnOK");
@@ -336,5 +341,5 @@ TEST_F(Cells, TheInputBoxKeepsThePriceThatNobodyTouched)
     });
     EXPECT_TRUE(ShowStoreBaljuInputBox(true, quantity, price, "박스", "kg", unit));
     EXPECT_EQ(quantity.toString() + unit + price.toString(), "2.5W3.3");
-    EXPECT_EQ(messages.texts, QStringList("수량을 확인해주십시오."));
+    EXPECT_EQ(messages.texts, QStringList({"금액을 확인해주십시오.", "수량을 확인해주십시오."}));
 }
