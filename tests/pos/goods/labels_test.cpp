@@ -39,6 +39,19 @@ class Labels : public GoodsRoom {
             .count(text.remove(blanks));
     }
     int jobs() const { return int(QDir(folder.path()).entryList({"*.pdf"}).size()); }
+    struct Size {
+        const char *box, *least, *label;
+    };
+    // Each box asks for its size, and then gets the least one.
+    void size(QWidget& dialog, const char* tooLittle, std::initializer_list<Size> sizes)
+    {
+        for (const Size& size : sizes) {
+            type(dialog, size.box, tooLittle);
+            click(dialog, "BtnOK");
+            EXPECT_EQ(messages.last(), QString(size.label) + "를 확인해주십시오.");
+            type(dialog, size.box, size.least);
+        }
+    }
 };
 
 // On a printer of so many dots to the inch.
@@ -108,15 +121,10 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                     click(item, "BtnOK");
                     EXPECT_EQ(messages.last(), "이미 존재한 항목입니다.");
                     choose(item, "EditFieldName", "원산지");
-                    for (const auto& [box, least, refusal] :
-                         {std::tuple("EditLocateX", "1", "LEFT mm를 확인해주십시오."),
-                          {"EditLocateY", "62", "TOP mm를 확인해주십시오."},
-                          {"EditFontSize", "7", "폰트 Size를 확인해주십시오."}}) {
-                        type(item, box, "");
-                        click(item, "BtnOK");
-                        EXPECT_EQ(messages.last(), refusal);
-                        type(item, box, least);
-                    }
+                    size(item, "",
+                         {{"EditLocateX", "1", "LEFT mm"},
+                          {"EditLocateY", "62", "TOP mm"},
+                          {"EditFontSize", "7", "폰트 Size"}});
                     picture(item, "label-item");
                     click(item, "BtnOK");
                 });
@@ -126,14 +134,8 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                           "0|HEIGHT mm 0|사용여부 Y");
                 goTo(setup, "DBAdvGrid1", "field_name", "BCD_NO");
                 inNextDialog([&](QWidget& bars) {
-                    for (const auto& [box, size, refusal] :
-                         {std::tuple("EditLocateWidth", "38", "WIDTH mm를 확인해주십시오."),
-                          {"EditLocateHeight", "14", "HEIGHT mm를 확인해주십시오."}}) {
-                        type(bars, box, "4");
-                        click(bars, "BtnOK");
-                        EXPECT_EQ(messages.last(), refusal);
-                        type(bars, box, size);
-                    }
+                    size(bars, "4",
+                         {{"EditLocateWidth", "38", "WIDTH mm"}, {"EditLocateHeight", "14", "HEIGHT mm"}});
                     click(bars, "BtnOK");
                 });
                 click(setup, "BtnUPdate");
