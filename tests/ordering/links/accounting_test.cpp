@@ -34,7 +34,7 @@ struct Books {
         own.user = "NEOE";
         session.open(own);
         session.script(R"(
-            create table za_company_riduvi (co_cd, co_nm, fr_dt, to_dt) as values ('1000', '누리봄', '20240101', '20241231'), ('2000', '달보', '', '');
+            create table za_company_riduvi (co_cd, co_nm, fr_dt, to_dt) as values ('1000', '누리봄 ', '20240101', '20241231'), ('2000', '달보', '', '');
             create table za_div_riduvi (co_cd, div_cd, div_nm, reg_nb, ceo_nm) as
             values ('1000', '1001', '강남', '1234567890', '김'), ('1000', '1009', '역삼', '2234567890', '이'), ('2000', '1009', '남', null, null);
             create table za_acct_riduvi (co_cd, acct_cd, acct_nm, group_cd, drcr_fg) as
@@ -73,7 +73,8 @@ class Bookings : public Links {
     {
         set("ACCOUNTING_DRIVER", "PostgreSQL Unicode");
         set("ACCOUNTING_KEY", "key of the installation");
-        asMaker("delete from edm_franchise_duzon_iu");
+        asMaker("delete from edm_franchise_duzon_iu;"
+                "insert into edm_franchise_duzon_iu (dzn_franchise_idx, dzn_use_yn) values ('FX', 'N')");
         whenDialogOpens([&](QWidget& dialog) {
             for (const auto& [box, text] : {std::pair("EditIP", books.host),
                                             {"EditPort", books.port},
@@ -107,6 +108,16 @@ class Bookings : public Links {
                 shipped("6", "banpum", "Y", "(50, 5, '0')") +
                 shipped("7", "balju", "B", "(60, 6, '0')", gangnam, first().addDays(-1)) +
                 shipped("8", "balju", "B", "(70, 7, '0')", gangnam, first().addMonths(1)));
+        // Of the franchise that 강남점 has left in that month.
+        asMaker(QString(R"(
+            insert into elg_duzon_iu_log (franchise_idx, year_month_date, reg_user, send_yn)
+            select 'FX', '%1', us_idx, 'Y' from directory.erp_user where us_code = 'HEAD';
+            insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx, v_tax_sum, v_total_sum, nv_tax_sum, nv_total_sum, send_yn)
+            values ('FX', '%1', '%2', 1, 9, 0, 4, 'Y');
+            insert into sim_fran_duzon_server (franchise_idx, year_month_date, store_idx, dzn_row_id, dzn_row_no, dzn_amt, send_yn)
+            select 'FX', '%1', '%2', 'FX', line, 3, 'Y' from generate_series(1, 4) line)")
+                    .arg(first().toString("yyyy-MM"), gangnam)
+                    .toUtf8());
     }
     // A voucher of last month, of 강남점 unless told otherwise.
     static QByteArray shipped(const QByteArray& key, const QByteArray& kind, const QByteArray& state,
@@ -177,7 +188,7 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
     EXPECT_EQ(value("select concat_ws(' ', dzn_id, dzn_co_cd, dzn_yesan_danwe, dzn_co_nm, dzn_id_write, "
                     "dzn_cd_wdept, "
                     "dzn_acct_cd_left1, dzn_acct_cd_right1, dzn_acct_cd_right2, dzn_use_yn) from "
-                    "edm_franchise_duzon_iu"),
+                    "edm_franchise_duzon_iu where dzn_franchise_idx = 'F11062000001'"),
               server("").user + " 1000 3000 누리봄 D100 E2001 10899 40111 25500 Y");
     EXPECT_EQ(readBookingServer()->password, password);
 
@@ -196,12 +207,15 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
     set("ACCOUNTING_KEY", "");
     EXPECT_FALSE(readBookingServer());
     EXPECT_EQ(messages.last(), "암호화 키(ACCOUNTING_KEY) 설정을 확인해주십시오.");
+    asMaker("delete from edm_franchise_duzon_iu where dzn_franchise_idx = 'F11062000001'");
+    EXPECT_FALSE(readBookingServer());
+    EXPECT_EQ(messages.last(), "환경설정을 확인해주십시오.");
 }
 
 TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
 {
     const Neighbour neighbour(login.database);
-    EXPECT_FALSE(value("select dzn_password from edm_franchise_duzon_iu").contains(password));
+    EXPECT_FALSE(value("select string_agg(dzn_password, '') from edm_franchise_duzon_iu").contains(password));
     asMaker(R"(
         insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx, v_tax_sum, v_total_sum, nv_tax_sum, nv_total_sum, send_yn)
         values ('F11062000001', '2020-01', 'I24010200001', 0, 5, 0, 0, 'N');
@@ -240,7 +254,10 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     EXPECT_EQ(gridOf(screen).lineCount(), 1);
     picture(screen, "month");
 
-    asMaker("update erp_store_balju set jeonpyo_state = 'B'");
+    asMaker("update erp_store_balju set jeonpyo_state = 'B';"
+            "update elg_duzon_iu_log set resend_count = null where franchise_idx = 'F11062000001' and "
+            "send_yn = 'Y' and year_month_date = '" +
+            first().toString("yyyy-MM").toLatin1() + "'");
     transfer();
     EXPECT_TRUE(messages.texts.contains("추가전송 작업을 진행하겠습니까?"));
     const QString late = month + ", 1 10800 7700, 2 40100 7000, 2 25500 700";
@@ -248,6 +265,8 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     asMaker(shipped("4", "balju", "B", "(100, 10, '0')", "I24010200002")); // nothing more of 강남점
     transfer();
     EXPECT_EQ(booked(), late + ", 1 10800 110, 2 40100 100, 2 25500 10");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "store_nm"), (QStringList{"강남역점", "강남점"}));
     asMaker("update erp_store_balju set jeonpyo_state = 'A' where balju_idx = '4'"); // taken back
     transfer();
     const QString back =
@@ -276,6 +295,7 @@ TEST_F(Bookings, AMonthIsDoneWhenAllWhoLookAfterItsStoresHaveBooked)
         month.command(Tool::Refresh);
         whenDialogOpens([](QWidget& dialog) {
             click(dialog, "BtnDuzonSend");
+            EXPECT_FALSE(find(dialog, "BtnDuzonSend")->isEnabled()) << "sent is sent";
             dialog.close();
         });
         month.command(Tool::New);
@@ -285,17 +305,35 @@ TEST_F(Bookings, AMonthIsDoneWhenAllWhoLookAfterItsStoresHaveBooked)
     EXPECT_EQ(sendAs("HEADSTORE"), "N");
     EXPECT_TRUE(messages.texts.contains("전송 작업을 진행하겠습니까?"));
     EXPECT_EQ(booked(), "1 10800 110, 2 40100 100, 2 25500 10");
+    EXPECT_EQ(value("select string_agg(send_yn, '' order by store_idx) from elg_duzon_iu_data_log where "
+                    "franchise_idx = 'F11062000001' and year_month_date = '" +
+                    first().toString("yyyy-MM").toLatin1() + "'"),
+              "NY")
+        << "강남점 still waits";
+    asMaker(shipped("5", "balju", "B", "(30, 0, '1')", "I24010200003"));
     EXPECT_EQ(sendAs("HEAD"), "Y");
+    EXPECT_EQ(books.session.value("select string_agg(concat_ws(' ', tp_drcr, cd_acct, trim_scale(amt)), ', ' "
+                                  "order by row_no) from fi_adocu where nm_partner = '분당점'"),
+              "1 10800 30, 2 40100 30")
+        << "nothing but tax-free goods";
 }
 
 TEST_F(Bookings, ACutBetweenTheCommitsBooksNothingTwice)
 {
     const QByteArray undo =
         "update sim_fran_duzon_server set send_yn = 'N'; update elg_duzon_iu_log set send_yn = 'N'";
+    books.session.script("alter table fi_adocu add constraint closed check (cd_acct <> '25500')");
+    transfer();
+    EXPECT_TRUE(messages.last().startsWith("전송 오류:강남점 ("));
+    EXPECT_EQ(booked(), "") << "all of a voucher or nothing";
+    books.session.script("alter table fi_adocu drop constraint closed");
     transfer();
     asMaker(undo);
+    books.session.script("update fi_adocu set cd_company = '2000' where row_no = 1");
     transfer();
     EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
+    // Another company's voucher under the same number is none of ours.
+    books.session.script("delete from fi_adocu where cd_company = '2000'");
     asMaker(undo + "; update erp_store_balju set jeonpyo_state = 'B'");
     transfer();
     EXPECT_TRUE(messages.last().startsWith("전송 오류:강남점 (") &&
@@ -306,6 +344,10 @@ TEST_F(Bookings, ACutBetweenTheCommitsBooksNothingTwice)
 
 TEST_F(Bookings, TheSlowerOfTwoUsersBooksNothing)
 {
+    asMaker("update edm_franchise_duzon_iu set dzn_port = 1");
+    transfer();
+    EXPECT_TRUE(messages.last().startsWith("더존 서버 연결 오류:"));
+    asMaker("update edm_franchise_duzon_iu set dzn_port = " + books.port.toLatin1());
     transfer([] { asMaker("update sim_fran_duzon_server set dzn_amt = dzn_amt + 1"); }); // prepared anew
     EXPECT_TRUE(messages.last().startsWith("전송 오류:"));
     std::optional<Rival> rival;
@@ -384,7 +426,8 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
             "select franchise_idx, year_month_date, 'I24010200006', 'Y' from elg_duzon_iu_log on conflict do "
             "nothing");
     asMaker("insert into elg_duzon_iu_log (franchise_idx, year_month_date, reg_user) "
-            "select franchise_idx, to_char(current_date, 'YYYY-MM'), reg_user from elg_duzon_iu_log limit 1;"
+            "select franchise_idx, to_char(current_date, 'YYYY-MM'), reg_user from elg_duzon_iu_log "
+            "where franchise_idx = 'F11062000001' limit 1;"
             "update elg_duzon_iu_log set create_date = '2026-01-02 03:04'");
     const QString others = value("select count(*) from elg_duzon_iu_data_log");
     whenDialogOpens([&](QWidget& history) {
@@ -416,7 +459,8 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
 
 TEST_F(Links, AStoreGetsItsBookingCodes)
 {
-    asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '홍대점'");
+    asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '홍대점';"
+            "update erp_duzon_iu_store set dzn_no_company = '123' where dzn_use_yn = 'N'");
     whenDialogOpens([&](QWidget& stores) {
         EXPECT_LT(lineOf(stores, "홍대점"), 0) << "closed stores are left out at first";
         expectNarrowing(*stores.findChild<ReportScreen*>(),
@@ -450,6 +494,25 @@ TEST_F(Links, AStoreGetsItsBookingCodes)
         });
         click(stores, "BtnUpdate");
         EXPECT_EQ(shown(stores, lineOf(stores, "신촌점")), "달보드레분식|신촌점|개점|S1|2|123-45-67890|적용");
+        gridOf(stores).goTo(lineOf(stores, "수원시청점"));
+        whenDialogOpens([&](QWidget& entry) {
+            type(entry, "EditDznCode", "S9");
+            choose(entry, "EditDznUse", "적용");
+            EXPECT_EQ(press("BtnOK", &entry), "사업자번호를 확인해주십시오.");
+            choose(entry, "EditDznUse", "미적용");
+            EXPECT_EQ(press("BtnOK", &entry), "") << "it may keep what it has";
+            entry.close();
+        });
+        click(stores, "BtnUpdate");
+        whenDialogOpens([&](QWidget& entry) {
+            type(entry, "EditDznNoCompany", "");
+            EXPECT_EQ(press("BtnOK", &entry), "");
+            entry.close();
+        });
+        click(stores, "BtnUpdate");
+        EXPECT_EQ(value("select concat_ws('|', dzn_duzon_iu_code, dzn_code_company, dzn_use_yn, "
+                        "dzn_no_company) from erp_duzon_iu_store where dzn_store_idx = 'I24010200004'"),
+                  "S9|20004|N");
         stores.close();
     });
     click(open(ShowFranchiseDuzonIUForm), "BtnStoreLink");

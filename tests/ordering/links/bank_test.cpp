@@ -6,6 +6,7 @@
 
 #include <QComboBox>
 #include <QFile>
+#include <QPushButton>
 #include <QTest>
 
 using namespace test;
@@ -19,12 +20,20 @@ class Bank : public Links {
                 sha256(readFile(BANK_STAND_IN)).toUtf8() + "')");
         qputenv("BANK_LOG", folder.filePath("log").toUtf8());
         qputenv("BANK_MOOD", "accepts");
-        set("VA_TEST_HOST", "bank");
-        set("VA_LIVE_HOST", "bank");
+        set("VA_TEST_HOST", "test");
+        set("VA_LIVE_HOST", "live");
         set("VA_TEST_USER", "tester");
         set("VA_TEST_PASSWORD", "secret");
         set("VA_LIVE_USER", "user");
         set("VA_LIVE_PASSWORD", "word");
+        asMaker("insert into erp_vbank (vbank_idx, franchise_idx, store_idx, vb_use_yn, vb_virtual_account, "
+                "regdate) values ('FX', 'FX', 'I24010200001', 'Y', '9', '2020-01-01')"); // left since
+        before = oldAccounts();
+    }
+    void TearDown() override
+    {
+        EXPECT_EQ(oldAccounts(), before) << "written in accounts of other stores or franchises";
+        Links::TearDown();
     }
     void fill(const QString& holder = "누리봄 강남", const QString& store = "강남점")
     {
@@ -50,18 +59,29 @@ class Bank : public Links {
     }
     static QString stored()
     {
-        return value("select string_agg(concat_ws(' ', vb_use_yn, vb_account_holder, vb_virtual_account), "
-                     "',') from erp_vbank "
-                     "where store_idx = 'I24010200001'");
+        return value("select string_agg(concat_ws(' ', vb_use_yn, vb_bank_code, vb_bank_name, "
+                     "vb_account_holder, vb_virtual_account), ',') from erp_vbank "
+                     "where store_nm = '강남점'");
+    }
+    // Issued before the test.
+    static QString oldAccounts()
+    {
+        return value("select string_agg(v::text, ' ' order by vbank_idx) from erp_vbank v "
+                     "where regdate < current_date");
     }
     Screen& screen = open(ShowVirtualAccountForm);
+    QString before;
 };
 
 TEST_F(Bank, IssuesRenamesAndDeletes)
 {
+    clickCell(screen, "DBAdvGrid1", lineOf(screen, "분당점"), "store_nm");
+    EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_virtual_account"),
+              (QStringList{"00000000030002", "00000000030001"}))
+        << "the latest first";
     fill();
     click(screen, "btnDeposit");
-    EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
+    EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남 56200000000001");
     EXPECT_EQ(requests().value(0), "RNURIBOM 1000100" + QByteArray(64, ' ') + "I24010200001        88" +
                                        korean::encoded("누리봄 강남").leftJustified(20) + "N0           ");
     EXPECT_EQ(
@@ -79,16 +99,16 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
     click(screen, "btnDeposit");
     EXPECT_EQ(messages.last(), "예금주 변경이 실패하였습니다.");
     click(screen, "btnDel");
-    EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
+    EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남 56200000000001");
 
     qputenv("BANK_MOOD", "accepts");
     EXPECT_FALSE(pressWhenStopped("btnDeposit").contains("성공"));
     click(screen, "btnDeposit");
     messages.answers = {2};
     click(screen, "btnDel");
-    EXPECT_EQ(stored(), "Y 새이름 56200000000001");
+    EXPECT_EQ(stored(), "Y 88 신한은행 새이름 56200000000001");
     click(screen, "btnDel");
-    EXPECT_EQ(stored(), "N 새이름 56200000000001");
+    EXPECT_EQ(stored(), "N 88 신한은행 새이름 56200000000001");
     EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_use_yn"), QStringList{"N"});
     fill("다음");
     click(screen, "btnDeposit");
@@ -120,6 +140,7 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
             "'YYYYMMDD')) from erp_vbank where vb_account_holder = '달보'"),
         "신촌점 88 신한은행 B24010200002 t");
     EXPECT_TRUE(requests().value(0).startsWith("RDALBO "));
+    EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_account_holder"), QStringList("달보"));
 
     asMaker("update directory.ecm_nameserver_ext set is_demo = 'N'");
     click(screen, "btnDeposit");
@@ -131,6 +152,9 @@ TEST_F(Bank, RefusalsLeaveNoRow)
     gridOf(screen).goTo(lineOf(screen, "강남점"));
     QTest::keyClick(&gridOf(screen).table(), Qt::Key_Return);
     EXPECT_EQ(press("btnDeposit"), "신규등록 버튼을 클릭하세요.");
+    asMaker("update edm_vbank set vbank_use_yn = 'N'");
+    EXPECT_EQ(press("btnDeposit"), "현재 가상계좌를 사용할 수 없습니다.");
+    asMaker("update edm_vbank set vbank_use_yn = 'Y'");
     click(screen, "btnNew");
     EXPECT_EQ(press("btnDeposit"), "예금주를 입력하세요.");
     type(screen, "EditHolder", "누리봄");
@@ -183,28 +207,47 @@ TEST_F(Bank, TheSlowerOfTwoUsersAsksNothing)
 TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
 {
     for (const char* mood : {"breaks off", "endless"}) {
-        asMaker("delete from erp_vbank where store_idx = 'I24010200001'");
+        asMaker("delete from erp_vbank where store_nm = '강남점'");
         click(screen, "BtnOpen");
         qputenv("BANK_MOOD", mood);
         fill();
         click(screen, "btnDeposit");
-        EXPECT_EQ(stored(), "Y 누리봄 강남") << mood;
+        EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남") << mood;
     }
     EXPECT_FALSE(find(screen, "btnDeposit")->isEnabled());
-    qputenv("BANK_MOOD", "has none");
-    click(screen, "btnSearch");
-    type(screen, "EditHolder", "새이름");
-    qputenv("BANK_MOOD", "breaks off");
+    const auto askAgain = [&] {
+        click(screen, "BtnOpen");
+        clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
+        qputenv("BANK_MOOD", "has none");
+        click(screen, "btnSearch");
+        click(screen, "btnNew");
+        type(screen, "EditHolder", "새이름");
+        choose(screen, "CbBankList", "농협은행");
+        qputenv("BANK_MOOD", "breaks off");
+        said();
+    };
+    askAgain();
+    EXPECT_EQ(pressWhenStopped("btnDeposit"), "현재 사용중인 가상계좌가 있습니다.");
+    askAgain();
+    {
+        Rival rival(login.database,
+                    "update erp_vbank set vb_virtual_account = '7' where store_nm = '강남점'");
+        EXPECT_EQ(press("btnDeposit"), "현재 사용중인 가상계좌가 있습니다.")
+            << "a colleague found its number";
+    }
+    EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남 7");
+    asMaker("update erp_vbank set vb_virtual_account = null where store_nm = '강남점'");
+    askAgain();
     click(screen, "btnDeposit");
-    EXPECT_EQ(stored(), "Y 새이름") << "asked for again";
-    qputenv("BANK_MOOD", "accepts");
+    EXPECT_EQ(stored(), "Y 11 농협은행 새이름") << "asked for again";
+    qputenv("BANK_MOOD", "knows another name");
     said();
     EXPECT_EQ(press("btnSearch"), "회원 정보 조회가 완료 되었습니다.");
     const auto asked = requests().size();
     EXPECT_FALSE(pressWhenStopped("btnDeposit").contains("성공"));
     EXPECT_EQ(press("btnDeposit"), "계좌조회 결과 저장이 성공하였습니다.");
     EXPECT_EQ(requests().size(), asked) << "the bank knows it already";
-    EXPECT_EQ(stored(), "Y 새이름 56200000000001");
+    EXPECT_EQ(stored(), "Y 88 신한은행 Kim 56200000000001") << "as the bank has it";
 }
 
 TEST_F(Bank, ALineThatBreaksAsksForAnInquiry)
@@ -214,17 +257,26 @@ TEST_F(Bank, ALineThatBreaksAsksForAnInquiry)
     EXPECT_EQ(press("btnDeposit"), "계좌 발급이 실패하였습니다.\n계좌조회로 발급 여부를 확인해주십시오.");
     qputenv("BANK_MOOD", "silent");
     EXPECT_TRUE(press("btnDel").endsWith("삭제가 실패하였습니다.\n계좌조회로 처리 여부를 확인해주십시오."));
-    EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
+    EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남 56200000000001");
     qputenv("BANK_MOOD", "refuses");
     EXPECT_EQ(press("btnDel"), "회원정보를 삭제 하시겠습니까?");
 
+    type(screen, "EditHolder", "");
+    EXPECT_EQ(press("btnSearch"), "조회 할 가맹점의 예금주를 입력하세요.");
+    type(screen, "EditHolder", "누리봄 강남");
     EXPECT_EQ(press("btnSearch"), "0042,refused");
+    for (const char* mood : {"has none", "accepts"}) {
+        qputenv("BANK_MOOD", mood);
+        click(screen, "btnSearch");
+        EXPECT_EQ(find<QPushButton>(screen, "btnDeposit")->text(),
+                  mood == QString("accepts") ? "예금주 변경" : "조회결과 저장");
+    }
     qputenv("BANK_MOOD", "has none"); // the deletion had been carried out
     click(screen, "btnSearch");
-    EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
+    EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남 56200000000001");
     EXPECT_FALSE(pressWhenStopped("btnDeposit").contains("성공"));
     EXPECT_TRUE(press("btnDeposit").endsWith("계좌조회 결과 저장이 성공하였습니다."));
-    EXPECT_EQ(stored(), "N 누리봄 강남 56200000000001");
+    EXPECT_EQ(stored(), "N 88 신한은행 누리봄 강남 56200000000001");
 }
 
 TEST_F(Bank, AnAccountWhoseRowIsLostIsGivenBack)

@@ -32,10 +32,12 @@ void serve(std::string telegram)
     answer(telegram.replace(16, 1, "Y"));
     if (mood == "has none") return answer(record);
     if (mood == "endless") answer(std::string(2000, '1'));
-    if (mood != "accepts" && mood != "breaks off late") return;
+    const bool isRenamed = mood == "knows another name";
+    if (mood != "accepts" && mood != "breaks off late" && !isRenamed) return;
+    if (isRenamed) telegram.replace(102, 20, "Kim" + std::string(17, ' '));
     answer(std::string(record).replace(16, 1, "1"));
     answer(std::string(record).replace(36, 36, "88" + telegram.substr(102, 20) + "56200000000001"));
-    if (mood == "accepts") answer(record);
+    if (mood != "breaks off late") answer(record);
 }
 
 } // namespace
@@ -49,9 +51,10 @@ int XC_CLNTSOCK_INIT()
     return 0;
 }
 
-int XC_CONNECT(const char* host, int, int)
+int XC_CONNECT(const char* host, int port, int)
 {
-    return std::string(host) == "bank" ? 7 : -1;
+    const std::string place = host + std::to_string(port);
+    return place == "test16000" || place == "live26000" ? 7 : -1;
 }
 
 int XC_INIT(int, const char* configuration, int)
