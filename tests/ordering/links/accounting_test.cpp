@@ -95,9 +95,8 @@ class Bookings : public Links {
         });
         click(screen, "BtnSetup");
         // On the 31st the demo has nothing to send of last month.
-        asMaker("update elg_duzon_iu_log set send_yn = 'N' where year_month_date = '" +
-                first().toString("yyyy-MM").toLatin1() +
-                "';"
+        asMaker("update elg_duzon_iu_log set send_yn = 'N'" + ofMonth +
+                ";"
                 "delete from erp_store_balju; delete from erp_store_banpum;"
                 "insert into erp_duzon_iu_store (dzn_store_idx, dzn_use_yn) values ('I24010200009', 'Y');" +
                 shipped("1", "balju", "C", "(1000, 100, '0'), (500, 0, '1'), (0, 0, '0')") +
@@ -157,6 +156,8 @@ class Bookings : public Links {
         return today.addDays(1 - today.day()).addMonths(-1);
     }
     const QString month = "1 10800 1380, 2 40100 800, 2 25500 80, 2 40100 500";
+    const QByteArray ofMonth = " where franchise_idx = 'F11062000001' and year_month_date = '" +
+                               first().toString("yyyy-MM").toLatin1() + '\'';
     Books books;
     Screen& screen = open(ShowFranchiseDuzonIUForm);
 };
@@ -255,9 +256,8 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     picture(screen, "month");
 
     asMaker("update erp_store_balju set jeonpyo_state = 'B';"
-            "update elg_duzon_iu_log set resend_count = null where franchise_idx = 'F11062000001' and "
-            "send_yn = 'Y' and year_month_date = '" +
-            first().toString("yyyy-MM").toLatin1() + "'");
+            "update elg_duzon_iu_log set resend_count = null" +
+            ofMonth);
     transfer();
     EXPECT_TRUE(messages.texts.contains("추가전송 작업을 진행하겠습니까?"));
     const QString late = month + ", 1 10800 7700, 2 40100 7000, 2 25500 700";
@@ -277,9 +277,8 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
             shipped("5", "balju", "B", "(110, 0, '1'), (-100, -10, '0')", "I24010200002"));
     transfer();
     EXPECT_EQ(booked(), back + ", 1 10800 0, 2 40100 -100, 2 25500 -10, 2 40100 110");
-    EXPECT_EQ(value("select sum(v_total_sum)::integer from elg_duzon_iu_data_log where store_idx = "
-                    "'I24010200001' and franchise_idx = 'F11062000001' and year_month_date = '" +
-                    first().toString("yyyy-MM").toLatin1() + "'"),
+    EXPECT_EQ(value("select sum(v_total_sum)::integer from elg_duzon_iu_data_log" + ofMonth +
+                    " and store_idx = 'I24010200001'"),
               "8580")
         << "what was booked stays";
     EXPECT_EQ(otherMonths(), before);
@@ -305,9 +304,7 @@ TEST_F(Bookings, AMonthIsDoneWhenAllWhoLookAfterItsStoresHaveBooked)
     EXPECT_EQ(sendAs("HEADSTORE"), "N");
     EXPECT_TRUE(messages.texts.contains("전송 작업을 진행하겠습니까?"));
     EXPECT_EQ(booked(), "1 10800 110, 2 40100 100, 2 25500 10");
-    EXPECT_EQ(value("select string_agg(send_yn, '' order by store_idx) from elg_duzon_iu_data_log where "
-                    "franchise_idx = 'F11062000001' and year_month_date = '" +
-                    first().toString("yyyy-MM").toLatin1() + "'"),
+    EXPECT_EQ(value("select string_agg(send_yn, '' order by store_idx) from elg_duzon_iu_data_log" + ofMonth),
               "NY")
         << "강남점 still waits";
     asMaker(shipped("5", "balju", "B", "(30, 0, '1')", "I24010200003"));
@@ -364,7 +361,7 @@ TEST_F(Bookings, TheSlowerOfTwoUsersBooksNothing)
 
 TEST_F(Bookings, AStoreDeletedWhileItWaitsIsBookedOnce)
 {
-    transfer([] { asMaker("delete from elg_duzon_iu_data_log"); });
+    transfer([&] { asMaker("delete from elg_duzon_iu_data_log" + ofMonth); });
     transfer();
     EXPECT_EQ(booked(), month);
 }

@@ -90,6 +90,10 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
     EXPECT_EQ(shown(screen, lineOf(screen, "강남점")), "2|강남점|신한은행|56200000000001|누리봄 강남");
     EXPECT_EQ(shown(screen, 0, "DBAdvGrid2"), "신한은행|56200000000001|누리봄 강남|Y");
     EXPECT_FALSE(find(screen, "btnNew")->isEnabled());
+    gridOf(screen).goTo(lineOf(screen, "분당점"));
+    EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "");
+    EXPECT_FALSE(find(screen, "btnDel")->isEnabled()) << "no store was chosen";
+    clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
     picture(screen, "accounts");
     screen.command(Tool::Excel);
     EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/가상계좌발급.xlsx"));
