@@ -208,6 +208,21 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
     set("ACCOUNTING_KEY", "");
     EXPECT_FALSE(readBookingServer());
     EXPECT_EQ(messages.last(), "암호화 키(ACCOUNTING_KEY) 설정을 확인해주십시오.");
+    whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(press("BtnOK", &dialog), "PASSWORD를 확인해주십시오.");
+        type(dialog, "EditPassword", password);
+        EXPECT_EQ(press("BtnOK", &dialog), "암호화 키(ACCOUNTING_KEY) 설정을 확인해주십시오.");
+        type(dialog, "EditPassword", "");
+        type(dialog, "EditIP", "");
+        choose(dialog, "EditUseYn", "미사용");
+        EXPECT_EQ(press("BtnOK", &dialog), "");
+        dialog.close();
+    });
+    said();
+    click(screen, "BtnSetup");
+    EXPECT_EQ(value("select concat_ws(' ', dzn_use_yn, dzn_ip, dzn_password) from edm_franchise_duzon_iu "
+                    "where dzn_franchise_idx = 'F11062000001'"),
+              "N");
     asMaker("delete from edm_franchise_duzon_iu where dzn_franchise_idx = 'F11062000001'");
     EXPECT_FALSE(readBookingServer());
     EXPECT_EQ(messages.last(), "환경설정을 확인해주십시오.");
@@ -445,6 +460,7 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
             details.close();
         });
         click(history, "BtnDetail");
+        EXPECT_EQ(cell(history, "DBAdvGrid1", 0, "v_total_sum"), "") << "강남점 was all of it";
         delete user;
         history.close();
     });
@@ -686,6 +702,10 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
     for (int i = 0; i < 10; ++i)
         type(*page, boxes[i].first, QString::number(i + 1));
     expectNeeded(*page, "BtnDuzoniUStore", boxes);
+    set("ACCOUNTING_DRIVER", "none");
+    click(*page, "BtnDuzoniUStore");
+    EXPECT_TRUE(messages.last().startsWith("더존(iU) 서버 접속에 실패하였습니다."));
+    EXPECT_EQ(value("select count(*) from directory.edm_store_duzon_iu"), "0");
     choose(*page, "EditDuzoniUUse", "미사용");
     click(*page, "BtnDuzoniUStore");
     asMaker("update directory.edm_store_duzon_iu set dzn_write = 'E55'");
@@ -695,4 +715,8 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
     }
     EXPECT_EQ(value("select string_agg(s::text, '') from directory.edm_store_duzon_iu s"),
               "(I24010200001,2,1,2,3,4,5,6,10100,10803,7,8,40403,25500,,E55,N)");
+    asMaker("alter table directory.edm_store_duzon_iu rename to gone");
+    const std::unique_ptr<QWidget> unread(MakeDuzonIUPage());
+    EXPECT_TRUE(messages.last().startsWith("데이터 조회에 실패하였습니다."));
+    EXPECT_FALSE(find(*unread, "BtnDuzoniUStore")->isEnabled()) << "it would save first values over the link";
 }

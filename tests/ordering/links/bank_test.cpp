@@ -4,6 +4,7 @@
 #include "platform/text/korean.h"
 #include "support/file_server.h"
 
+#include <QAction>
 #include <QComboBox>
 #include <QFile>
 #include <QPushButton>
@@ -89,7 +90,8 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
         "SNURIBOM demo tester secret 1000 RNURIBOM 1000100 I24010200001 88누리봄 강남 N0 1000 ENURIBOM 1000");
     EXPECT_EQ(shown(screen, lineOf(screen, "강남점")), "2|강남점|신한은행|56200000000001|누리봄 강남");
     EXPECT_EQ(shown(screen, 0, "DBAdvGrid2"), "신한은행|56200000000001|누리봄 강남|Y");
-    EXPECT_FALSE(find(screen, "btnNew")->isEnabled());
+    for (const char* closed : {"btnNew", "CbBankList"})
+        EXPECT_FALSE(find(screen, closed)->isEnabled()) << closed;
     gridOf(screen).goTo(lineOf(screen, "분당점"));
     EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "");
     EXPECT_FALSE(find(screen, "btnDel")->isEnabled()) << "no store was chosen";
@@ -128,7 +130,8 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
 {
     fill("본사", "홍대점");
     EXPECT_EQ(press("btnDeposit"), "현재 사용중인 가상계좌가 있습니다.");
-    EXPECT_TRUE(find<QLineEdit>(screen, "EditAccount")->isReadOnly());
+    for (const char* box : {"EditIdx", "EditStoreidx", "LableStoreNM", "EditAccount"})
+        EXPECT_TRUE(find<QLineEdit>(screen, box)->isReadOnly()) << box;
     choose(screen, "OptionBrand", "누리봄밥상");
     EXPECT_FALSE(find(screen, "ControlPanel")->isEnabled());
     EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "");
@@ -136,6 +139,12 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
     EXPECT_EQ(shown(screen, lineOf(screen, "홍대점")), "3|홍대점|농협은행|00000000060001|홍대점");
     asMaker("insert into erp_vbank (vbank_idx, franchise_idx, store_idx, vb_use_yn, vb_virtual_account) "
             "values ('V', 'F11062000001', 'I24010200007', 'Y', '1')"); // of head office
+    whenDialogOpens([](QWidget& stores) {
+        EXPECT_EQ(column(stores, "DBAdvGrid1", "store_nm"), (QStringList{"신촌점", "인천구월점", "홍대점"}));
+        doubleClick(stores, "DBAdvGrid1", 0);
+    });
+    find(screen, "OptionStore")->actions().first()->trigger();
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "store_nm"), QStringList("신촌점"));
     fill("달보", "신촌점");
     EXPECT_EQ(press("btnDeposit"), "가상계좌 발급이 성공하였습니다.");
     EXPECT_EQ(
@@ -158,7 +167,11 @@ TEST_F(Bank, RefusalsLeaveNoRow)
     EXPECT_EQ(press("btnDeposit"), "신규등록 버튼을 클릭하세요.");
     asMaker("update edm_vbank set vbank_use_yn = 'N'");
     EXPECT_EQ(press("btnDeposit"), "현재 가상계좌를 사용할 수 없습니다.");
+    click(screen, "BtnOpen");
+    EXPECT_FALSE(find(screen, "ControlPanel")->isEnabled());
     asMaker("update edm_vbank set vbank_use_yn = 'Y'");
+    click(screen, "BtnOpen");
+    clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
     click(screen, "btnNew");
     EXPECT_EQ(press("btnDeposit"), "예금주를 입력하세요.");
     type(screen, "EditHolder", "누리봄");
@@ -174,6 +187,10 @@ TEST_F(Bank, RefusalsLeaveNoRow)
     qputenv("BANK_MOOD", "refuses");
     said();
     EXPECT_EQ(press("btnDeposit"), "계좌 발급이 실패하였습니다.");
+    asMaker("update edm_vbank set vbank_pwd = 'too long!'");
+    qputenv("BANK_MOOD", "accepts");
+    EXPECT_EQ(press("btnDeposit"), "계좌 발급이 실패하였습니다.");
+    EXPECT_EQ(requests().size(), 1) << "no telegram with a cut password";
     EXPECT_EQ(stored(), "");
 }
 
@@ -210,7 +227,7 @@ TEST_F(Bank, TheSlowerOfTwoUsersAsksNothing)
 
 TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
 {
-    for (const char* mood : {"breaks off", "endless"}) {
+    for (const char* mood : {"mutters", "breaks off", "endless"}) {
         asMaker("delete from erp_vbank where store_nm = '강남점'");
         click(screen, "BtnOpen");
         qputenv("BANK_MOOD", mood);

@@ -28,6 +28,7 @@ void serve(std::string telegram)
         return answer(mood == "locked" ? telegram.replace(42, 6, "locked") : telegram.replace(37, 1, "Y"));
     if (telegram[0] != 'R') return;
     if (mood == "silent") return;
+    if (mood == "mutters") return answer("R");
     if (mood == "refuses") return answer(telegram.replace(16, 12, "N0042refused"));
     answer(telegram.replace(16, 1, "Y"));
     if (mood == "has none") return answer(record);
