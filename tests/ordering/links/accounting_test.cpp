@@ -271,12 +271,14 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     picture(screen, "month");
 
     asMaker("update erp_store_balju set jeonpyo_state = 'B';"
-            "update elg_duzon_iu_log set resend_count = null" +
+            "update elg_duzon_iu_log set (resend_count, create_date) = (null, '2026-01-02')" +
             ofMonth);
     transfer();
     EXPECT_TRUE(messages.texts.contains("추가전송 작업을 진행하겠습니까?"));
     const QString late = month + ", 1 10800 7700, 2 40100 7000, 2 25500 700";
     EXPECT_EQ(booked(), late);
+    EXPECT_EQ(value("select create_date::date from elg_duzon_iu_log" + ofMonth), "2026-01-02")
+        << "an addition doesn't prepare the month anew";
     asMaker(shipped("4", "balju", "B", "(100, 10, '0')", "I24010200002")); // nothing more of 강남점
     transfer();
     EXPECT_EQ(booked(), late + ", 1 10800 110, 2 40100 100, 2 25500 10");

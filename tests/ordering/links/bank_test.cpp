@@ -85,9 +85,9 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
     EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남 56200000000001");
     EXPECT_EQ(requests().value(0), "RNURIBOM 1000100" + QByteArray(64, ' ') + "I24010200001        88" +
                                        korean::encoded("누리봄 강남").leftJustified(20) + "N0           ");
-    EXPECT_EQ(
-        korean::decoded(readFile(folder.filePath("log"))).simplified(),
-        "SNURIBOM demo tester secret 1000 RNURIBOM 1000100 I24010200001 88누리봄 강남 N0 1000 ENURIBOM 1000");
+    EXPECT_EQ(korean::decoded(readFile(folder.filePath("log"))).simplified(),
+              "SNURIBOM demo tester secret 1000 RNURIBOM 1000100 I24010200001 88누리봄 강남 N0 1000 ENURIBOM "
+              "1000 closed");
     EXPECT_EQ(shown(screen, lineOf(screen, "강남점")), "2|강남점|신한은행|56200000000001|누리봄 강남");
     EXPECT_EQ(shown(screen, 0, "DBAdvGrid2"), "신한은행|56200000000001|누리봄 강남|Y");
     for (const char* closed : {"btnNew", "CbBankList"})

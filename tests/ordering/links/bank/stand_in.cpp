@@ -1,5 +1,5 @@
 // The library of the virtual-account service together with the service. BANK_MOOD says how that answers, and
-// every telegram is added to the file BANK_LOG as a line.
+// every telegram is added to the file BANK_LOG as a line, and the end of a connection.
 #include <algorithm>
 #include <cstdlib>
 #include <fstream>
@@ -8,6 +8,21 @@
 namespace {
 
 std::string received, toSend;
+
+// Calls fail out of their order.
+enum Step { Loaded, Started, Connected, Configured, KeySent, Open } step;
+
+bool follows(Step before)
+{
+    if (step != before) return false;
+    step = Step(before + 1);
+    return true;
+}
+
+void note(const std::string& line)
+{
+    std::ofstream(std::getenv("BANK_LOG"), std::ios::app) << line << '\n';
+}
 
 std::string turned(std::string text)
 {
@@ -23,7 +38,7 @@ void answer(const std::string& text)
 void serve(std::string telegram)
 {
     const std::string mood = std::getenv("BANK_MOOD"), record(120, ' ');
-    std::ofstream(std::getenv("BANK_LOG"), std::ios::app) << telegram << '\n';
+    note(telegram);
     if (telegram[0] == 'S')
         return answer(mood == "locked" ? telegram.replace(42, 6, "locked") : telegram.replace(37, 1, "Y"));
     if (telegram[0] != 'R') return;
@@ -49,28 +64,31 @@ int XC_CLNTSOCK_INIT()
 {
     received.clear();
     toSend.clear();
+    step = Started;
     return 0;
 }
 
 int XC_CONNECT(const char* host, int port, int)
 {
     const std::string place = host + std::to_string(port);
-    return place == "test16000" || place == "live26000" ? 7 : -1;
+    return (place == "test16000" || place == "live26000") && follows(Started) ? 7 : -1;
 }
 
 int XC_INIT(int, const char* configuration, int)
 {
-    return std::ifstream(configuration) ? 0 : -1;
+    return std::ifstream(configuration) && follows(Connected) ? 0 : -1;
 }
 
 int XC_ENCODE(int, char* output, int* length, const char* input, int size, int, int, int kind)
 {
+    if (kind == 10 ? !follows(Configured) : step != Open) return -1;
     return *length = int((kind == 10 ? "key" : turned({input, size_t(size)})).copy(output, 1025));
 }
 
 int XC_DECODE(int, char* output, int* length, const char* input, int size, int, int)
 {
-    return output ? *length = int(turned({input, size_t(size)}).copy(output, 1025)) : 0;
+    if (!output) return follows(KeySent) ? 0 : -1;
+    return *length = int(turned({input, size_t(size)}).copy(output, 1025));
 }
 
 int XC_SEND(int, const char* bytes, int size)
@@ -92,6 +110,7 @@ int XC_RECV(int, char* bytes, int size)
 
 int XC_CLOSESOCK(int)
 {
+    note("closed");
     return 0;
 }
 }
