@@ -38,7 +38,7 @@ struct Books {
             create table za_div_riduvi (co_cd, div_cd, div_nm, reg_nb, ceo_nm) as
             values ('1000', '1001', '강남', '1234567890', '김'), ('1000', '1009', '역삼', '2234567890', '이'), ('2000', '1009', '남', null, null);
             create table za_acct_riduvi (co_cd, acct_cd, acct_nm, group_cd, drcr_fg) as
-            values ('1000', '10100', '현금', '1110', '1'), ('1000', '10800', '외상', '1110', '1'), ('1000', '40100', '상품', '4110', '2'),
+            values ('1000', '10100', '현금', '1110', '1'), ('1000', '10800', '외상', '1110', '1'), ('1000', '40100', '상품', '4110', '2'), ('1000', '40150', '제품', '4110', '2'),
                    ('1000', '10300', '예금', '1110', '1'),
                    ('1000', '10200', '대손', '1110', '2'), ('1000', '10500', '이자', '9110', '1'), ('2000', '10400', '당좌', '1110', '1'),
                    ('1000', '40200', '할인', '4110', '1'), ('1000', '40300', '잡손', '9110', '2'), ('2000', '40400', '제품', '4110', '2');
@@ -269,6 +269,9 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     EXPECT_EQ(shown(screen), first().toString("완료|yyyy-MM|강남점|S101|2|800|80|880|1|500|500"));
     EXPECT_EQ(gridOf(screen).lineCount(), 1);
     picture(screen, "month");
+    screen.command(Tool::Excel);
+    EXPECT_TRUE(QFile::exists(workFolder("Report") + "/더존전송_(" +
+                              QDate::currentDate().toString(Qt::ISODate) + ").xlsx"));
 
     asMaker("update erp_store_balju set jeonpyo_state = 'B';"
             "update elg_duzon_iu_log set (resend_count, create_date) = (null, '2026-01-02')" +
@@ -309,6 +312,7 @@ TEST_F(Bookings, AMonthIsDoneWhenAllWhoLookAfterItsStoresHaveBooked)
         become(user);
         Screen& month = open(ShowFranchiseDuzonIUForm);
         month.command(Tool::Refresh);
+        const QStringList stores = column(month, "DBAdvGrid1", "store_nm");
         whenDialogOpens([](QWidget& dialog) {
             click(dialog, "BtnDuzonSend");
             EXPECT_FALSE(find(dialog, "BtnDuzonSend")->isEnabled()) << "sent is sent";
@@ -316,20 +320,25 @@ TEST_F(Bookings, AMonthIsDoneWhenAllWhoLookAfterItsStoresHaveBooked)
         });
         month.command(Tool::New);
         EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
-        return value("select send_yn from elg_duzon_iu_log");
+        whenDialogOpens([&](QWidget& details) {
+            EXPECT_EQ(column(details, "DBAdvGrid1", "store_nm"), stores);
+            details.close();
+        });
+        showBookedStores(&month, first().toString("yyyy-MM"));
+        return value("select send_yn from elg_duzon_iu_log") + ' ' + stores.join(' ');
     };
-    EXPECT_EQ(sendAs("HEADSTORE"), "N");
+    EXPECT_EQ(sendAs("HEADSTORE"), "N 강남역점");
     EXPECT_TRUE(messages.texts.contains("전송 작업을 진행하겠습니까?"));
     EXPECT_EQ(booked(), "1 10800 110, 2 40100 100, 2 25500 10");
     EXPECT_EQ(value("select string_agg(send_yn, '' order by store_idx) from elg_duzon_iu_data_log" + ofMonth),
               "NY")
         << "강남점 still waits";
-    asMaker(shipped("5", "balju", "B", "(30, 0, '1')", "I24010200003"));
-    EXPECT_EQ(sendAs("HEAD"), "Y");
+    asMaker(shipped("5", "balju", "B", "(30, 3, '1')", "I24010200003"));
+    EXPECT_EQ(sendAs("HEAD"), "Y 강남역점 강남점 분당점");
     EXPECT_EQ(books.session.value("select string_agg(concat_ws(' ', tp_drcr, cd_acct, trim_scale(amt)), ', ' "
                                   "order by row_no) from fi_adocu where nm_partner = '분당점'"),
-              "1 10800 30, 2 40100 30")
-        << "nothing but tax-free goods";
+              "1 10800 33, 2 25500 3, 2 40100 30")
+        << "nothing but tax-free goods, taxed by mistake";
 }
 
 TEST_F(Bookings, ACutBetweenTheCommitsBooksNothingTwice)
@@ -616,7 +625,7 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
             second = whenDialogOpens([](QWidget& accounts) {
                 picture(accounts, "accounts-picker");
                 EXPECT_EQ(column(accounts, "DBAdvGrid1", "acct_cd"), (QStringList{"10100", "10300"}));
-                EXPECT_EQ(column(accounts, "DBAdvGrid2", "acct_cd"), QStringList{"40100"});
+                EXPECT_EQ(column(accounts, "DBAdvGrid2", "acct_cd"), (QStringList{"40100", "40150"}));
                 click(accounts, "BtnOK");
             });
         });
@@ -652,6 +661,15 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
         type(*again, box, "1");
     click(*again, "BtnDuzonAcct");
     EXPECT_EQ(codes(), "1");
+    for (const auto& [box, code] :
+         {std::pair("EditDuzonCoCd", "1000"), {"EditDuzonDivCd", "1009"}, {"EditDuzonAcctRight", "40150"}})
+        type(*again, box, code);
+    whenDialogOpens([](QWidget& accounts) {
+        EXPECT_EQ(gridOf(accounts, "DBAdvGrid2").currentRow()->text("acct_cd"), "40150");
+        static_cast<QDialog&>(accounts).reject();
+    });
+    click(*again, "BtnDuzonStore");
+    EXPECT_EQ(messages.last(), "매입 및 매출 계정 선택 실패");
 }
 
 TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)

@@ -1,5 +1,6 @@
 #include "common/options.h"
 #include "links_fixture.h"
+#include "ordering/links/bookings.h"
 #include "platform/folders.h"
 #include "platform/text/korean.h"
 #include "support/file_server.h"
@@ -329,6 +330,11 @@ TEST_F(LimitedLinks, OnlyOwnStoresAreListed)
         lines.close();
     });
     click(open(ShowBaljuAutoConfirmEmailForm), "BtnDetail");
+    whenDialogOpens([](QWidget& stores) {
+        EXPECT_EQ(column(stores, "DBAdvGrid1", "store_nm"), (QStringList{"강남역점", "분당점", "홍대점"}));
+        stores.close();
+    });
+    ordering::links::showBookingStores(screen);
     become("HEADBRAND");
     EXPECT_EQ(find<QComboBox>(open(ShowVirtualAccountForm), "OptionBrand")->currentText(), "달보드레분식");
     become("STORE1");
