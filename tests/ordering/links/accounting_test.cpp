@@ -460,6 +460,11 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
         EXPECT_EQ(shown(history),
                   first().toString("완료|yyyy-MM|2026-01-02 03:04:00|김하늘|2|2|800|80|880|1|500"));
         picture(history, "history");
+        history.findChild<PeriodFilter*>()->setPeriod(first(), QDate::currentDate());
+        click(history, "BtnOpen");
+        EXPECT_EQ(column(history, "DBAdvGrid1", "year_month_date"),
+                  (QStringList{QDate::currentDate().toString("yyyy-MM"), first().toString("yyyy-MM")}));
+        gridOf(history).goTo(1);
         const auto user = whenDialogOpens([&](QWidget& details) {
             EXPECT_EQ(shown(details), first().toString("완료|yyyy-MM|강남점|20001|2|800|80|880|1|500|500"));
             click(details, "BtnExcel");
@@ -471,7 +476,7 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
             details.close();
         });
         click(history, "BtnDetail");
-        EXPECT_EQ(cell(history, "DBAdvGrid1", 0, "v_total_sum"), "") << "강남점 was all of it";
+        EXPECT_EQ(cell(history, "DBAdvGrid1", 1, "v_total_sum"), "") << "강남점 was all of it";
         delete user;
         history.close();
     });
@@ -675,6 +680,7 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
 TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
 {
     asMaker("update edm_store_duzon_iu_partner set card_type = '현금' where pay_kind = '03';"
+            "update edm_store_duzon_iu_partner set dzn_partner_nm = 'unseen' where pay_kind = '01';"
             "insert into edm_store_duzon_iu_partner select 'I24010200002', '2', pay_kind, card_type from "
             "edm_store_duzon_iu_partner union all select 'I24010200001', '1', pay_kind, card_type from "
             "edm_store_duzon_iu_partner");
@@ -686,10 +692,10 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
     asMaker("update edm_store_duzon_iu_partner set dzn_no_company = '1112233333'"); // a colleague
     type(*page, "EditDuzonIUCardCode", "77");
     click(*page, "BtnDuzonIUCardSave");
-    EXPECT_EQ(
-        value("select string_agg(pay_kind || ' ' || dzn_no_company, ',') from edm_store_duzon_iu_partner "
-              "where dzn_partner_cd = '77'"),
-        "01 1112233333");
+    EXPECT_EQ(value("select string_agg(concat_ws(' ', pay_kind, dzn_no_company, dzn_partner_nm), ',') from "
+                    "edm_store_duzon_iu_partner "
+                    "where dzn_partner_cd = '77'"),
+              "01 1112233333 unseen");
     for (const int line : {0, 3, 4, 2}) {
         clickCell(*page, "GridDuzonIUPartner", line, "card_type");
         EXPECT_EQ(find<QLabel>(*page, "LblDuzonIU")->text(),
