@@ -702,6 +702,8 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
                   line == 2 ? "메시지 : 카드 사업자번호는 더존 iU에 등록한 카드사의 사업자번호입니다."
                             : "메시지 : 카드 사업자번호는 업체 사업자등록번호입니다.")
             << line;
+        EXPECT_EQ(find<QLineEdit>(*page, "EditDuzonIUCardName")->text(),
+                  line == 0 ? "" : cell(*page, "GridDuzonIUPartner", line, "dzn_partner_nm"));
     }
     type(*page, "EditDuzonIUCardCode", "88");
     click(*page, "BtnDuzonIUCardSave");

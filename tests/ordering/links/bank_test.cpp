@@ -30,6 +30,7 @@ class Bank : public Links {
         set("VA_LIVE_PASSWORD", "word");
         asMaker("insert into erp_vbank (vbank_idx, franchise_idx, store_idx, vb_use_yn, vb_virtual_account, "
                 "regdate) values ('FX', 'FX', 'I24010200001', 'Y', '9', '2020-01-01')"); // left since
+        asMaker("insert into local_option_list (option_type, option_cd, option_nm) values ('X', '88', 'X')");
         before = oldAccounts();
     }
     void TearDown() override
@@ -337,6 +338,11 @@ TEST_F(LimitedLinks, OnlyOwnStoresAreListed)
     ordering::links::showBookingStores(screen);
     become("HEADBRAND");
     EXPECT_EQ(find<QComboBox>(open(ShowVirtualAccountForm), "OptionBrand")->currentText(), "달보드레분식");
+    for (const char* all : {"null", "'0'", "'1'"}) {
+        close();
+        asMaker(QByteArray("update directory.erp_user set us_ctrl_store_type = ") + all);
+        EXPECT_EQ(find<QComboBox>(open(ShowVirtualAccountForm), "OptionBrand")->currentText(), "본사") << all;
+    }
     become("STORE1");
     said();
     ShowVirtualAccountForm();
