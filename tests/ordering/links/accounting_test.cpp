@@ -9,6 +9,7 @@
 #include "support/server.h"
 
 #include <bit>
+#include <QComboBox>
 #include <QDialog>
 #include <QFile>
 #include <QLabel>
@@ -89,6 +90,7 @@ class Bookings : public Links {
                                             {"EditAcctRight1", "40100"},
                                             {"EditAcctRight2", "25500"}})
                 type(dialog, box, text);
+            EXPECT_EQ(find<QLineEdit>(dialog, "EditPassword")->echoMode(), QLineEdit::Password);
             picture(dialog, "settings");
             click(dialog, "BtnOK");
             dialog.close();
@@ -307,10 +309,14 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
 TEST_F(Bookings, AMonthIsDoneWhenAllWhoLookAfterItsStoresHaveBooked)
 {
     asMaker("delete from elg_duzon_iu_log");
-    asMaker(shipped("4", "balju", "B", "(100, 10, '0')", "I24010200002"));
+    asMaker(shipped("4", "balju", "B", "(100, 10, '0')", "I24010200002") +
+            shipped("old", "balju", "B", "(1, 0, '1')", gangnam, QDate(2019, 5, 1)));
     const auto sendAs = [&](const QString& user) {
         become(user);
         Screen& month = open(ShowFranchiseDuzonIUForm);
+        EXPECT_EQ(find<QComboBox>(month, "OptionYear")->findText("2019", Qt::MatchStartsWith),
+                  first().year() - 2019)
+            << "that of the first order can be chosen";
         month.command(Tool::Refresh);
         const QStringList stores = column(month, "DBAdvGrid1", "store_nm");
         whenDialogOpens([](QWidget& dialog) {
@@ -637,6 +643,7 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
     click(*page, "BtnDuzonStore");
     delete first;
     delete second;
+    EXPECT_EQ(find<QLineEdit>(*page, "EditDuzonPassword")->echoMode(), QLineEdit::Password);
     picture(*page, "icube");
     const std::unique_ptr<QWidget> again(MakeDuzonICubePage());
     expectNeeded(*again, "BtnDuzonStore",
@@ -688,6 +695,7 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
     EXPECT_EQ(column(*page, "GridDuzonIUPartner", "card_type"),
               (QStringList{"현금", "국민카드", "신한카드", "현금", "외상"}));
     EXPECT_EQ(shown(*page, 1, "GridDuzonIUPartner"), "국민카드|국민카드(주)|99601|9998802602");
+    EXPECT_EQ(find<QLineEdit>(*page, "EditDuzoniUPwd")->echoMode(), QLineEdit::Password);
     picture(*page, "iu");
     asMaker("update edm_store_duzon_iu_partner set dzn_no_company = '1112233333'"); // a colleague
     type(*page, "EditDuzonIUCardCode", "77");

@@ -270,6 +270,8 @@ TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
     EXPECT_FALSE(pressWhenStopped("btnDeposit").contains("성공"));
     EXPECT_EQ(press("btnDeposit"), "계좌조회 결과 저장이 성공하였습니다.");
     EXPECT_EQ(requests().size(), asked) << "the bank knows it already";
+    EXPECT_FALSE(readFile(folder.filePath("log")).contains('\n' + QByteArray(9, ' ') + "1000"))
+        << "only an account that was issued is acknowledged";
     EXPECT_EQ(stored(), "Y 88 신한은행 Kim 56200000000001") << "as the bank has it";
 }
 
