@@ -460,6 +460,7 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
             "update elg_duzon_iu_log set create_date = '2026-01-02 03:04'");
     const QString others = value("select count(*) from elg_duzon_iu_data_log");
     whenDialogOpens([&](QWidget& history) {
+        EXPECT_GT(gridOf(history).lineCount(), 0) << "this year's at once";
         history.findChild<PeriodFilter*>()->setPeriod(first(), first());
         click(history, "BtnOpen");
         EXPECT_EQ(gridOf(history).lineCount(), 1);

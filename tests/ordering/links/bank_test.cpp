@@ -175,6 +175,7 @@ TEST_F(Bank, RefusalsLeaveNoRow)
     click(screen, "BtnOpen");
     clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
     click(screen, "btnNew");
+    EXPECT_EQ(press("btnNew"), "") << "nothing typed, nothing asked";
     EXPECT_EQ(press("btnDeposit"), "예금주를 입력하세요.");
     type(screen, "EditHolder", "누리봄");
     EXPECT_EQ(press("btnDeposit"), "은행을 선택하세요.");
@@ -295,6 +296,7 @@ TEST_F(Bank, ALineThatBreaksAsksForAnInquiry)
         click(screen, "btnSearch");
         EXPECT_EQ(find<QPushButton>(screen, "btnDeposit")->text(),
                   mood == QString("accepts") ? "예금주 변경" : "조회결과 저장");
+        EXPECT_TRUE(find(screen, "btnDel")->isEnabled()) << mood;
     }
     qputenv("BANK_MOOD", "has none"); // the deletion had been carried out
     click(screen, "btnSearch");
