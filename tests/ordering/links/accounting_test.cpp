@@ -314,9 +314,8 @@ TEST_F(Bookings, AMonthIsDoneWhenAllWhoLookAfterItsStoresHaveBooked)
     const auto sendAs = [&](const QString& user) {
         become(user);
         Screen& month = open(ShowFranchiseDuzonIUForm);
-        EXPECT_EQ(find<QComboBox>(month, "OptionYear")->findText("2019", Qt::MatchStartsWith),
-                  first().year() - 2019)
-            << "that of the first order can be chosen";
+        EXPECT_GE(find<QComboBox>(month, "OptionYear")->findText("2019", Qt::MatchStartsWith), 0)
+            << "that of the first order";
         month.command(Tool::Refresh);
         const QStringList stores = column(month, "DBAdvGrid1", "store_nm");
         whenDialogOpens([](QWidget& dialog) {

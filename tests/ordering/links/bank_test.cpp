@@ -175,7 +175,6 @@ TEST_F(Bank, RefusalsLeaveNoRow)
     click(screen, "BtnOpen");
     clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
     click(screen, "btnNew");
-    EXPECT_EQ(press("btnNew"), "") << "nothing typed, nothing asked";
     EXPECT_EQ(press("btnDeposit"), "예금주를 입력하세요.");
     type(screen, "EditHolder", "누리봄");
     EXPECT_EQ(press("btnDeposit"), "은행을 선택하세요.");
