@@ -178,6 +178,9 @@ TEST_F(Bank, RefusalsLeaveNoRow)
     EXPECT_EQ(press("btnDeposit"), "예금주를 입력하세요.");
     type(screen, "EditHolder", "누리봄");
     EXPECT_EQ(press("btnDeposit"), "은행을 선택하세요.");
+    messages.answers = {2};
+    click(screen, "btnNew");
+    EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "누리봄") << "what was typed isn't given up";
     fill("가나다라마바사아자차카");
     click(screen, "btnDeposit");
     EXPECT_EQ(messages.last(), "예금주는 한글 10자까지 입력할 수 있습니다.");
