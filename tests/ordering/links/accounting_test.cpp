@@ -27,6 +27,7 @@ struct Books {
     Books()
     {
         admin.open(server("postgres"));
+        admin.script("select pg_advisory_lock(1)"); // the server has one database of that name
         drop();
         admin.script(R"(create role "NEOE" login)");
         admin.script(R"(create database "NEOE" owner "NEOE")");
