@@ -7,6 +7,7 @@
 #include "platform/db/installation.h"
 #include "platform/folders.h"
 #include "screen/filters/filters.h"
+#include "support/captions.h"
 #include "support/file_server.h"
 #include "support/server.h"
 
@@ -126,6 +127,7 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     click(screen, "btnSubmit");
     EXPECT_TRUE(waitFor([&] { return !web.posted("rollPaper.asp").isEmpty(); }));
     click(screen, "btnSubmit");
+    EXPECT_FALSE(find(screen, "BtnSearchStart")->isEnabled());
     web.answering.release(9);
     waitForShop(screen);
     EXPECT_EQ(messages.last(), "주문 실패.품절");
@@ -133,6 +135,9 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     EXPECT_EQ(
         web.posted("rollPaper.asp")[0],
         R"({"store_idx":"I24010200001","payer_name":"이름","email":"a@b.kr","memo":"","receive_hp":"01012345678","total_price":38000,"goods":[{"goods_idx":1,"goods_cnt":2},{"goods_idx":9,"goods_cnt":4}]})");
+    said();
+    close();
+    EXPECT_TRUE(said().startsWith("변경된 사항을 저장하지 않았습니다.")) << "what was refused is not sent";
 }
 
 TEST_F(StoreLinks, TheAnswerToAnOrderOutlastsItsWindow)
@@ -157,7 +162,10 @@ TEST_F(StoreLinks, TheAnswerToAnOrderOutlastsItsWindow)
 TEST_F(Links, TypingAnotherNameUnloadsTheStore)
 {
     Web web(
-        {{"smsSave.asp", "<html>"},
+        {{"goodsCall.asp",
+          R"({"result":"success","goods_detail":[{"goods_idx":1,"goods_nm":"롤지","goods_price":3500}]})"},
+         {"rollPaper.asp", R"({"result":"success"})"},
+         {"smsSave.asp", "<html>"},
          {"send.asp", R"({"result":"success"})"},
          {"list.asp",
           R"({"result":"success","data_list":[{"custnm":"분당점","biznum":"1","startdate":"2026-01","enddate":"2026-03","receivetype":3,"fax":"02","email":"a@b.kr","hp":"010","sendflag":"Y","regdate":"2026-04-01"}]})"}});
@@ -214,6 +222,19 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     said();
     close();
     EXPECT_EQ(said(), "") << "nothing is left to be sent";
+
+    Screen& paper = open(ShowRollPaperRequestForm);
+    for (const char* store : {"강남점\n", "분당점\n"}) {
+        type(paper, "OptionStore", store);
+        waitForShop(paper);
+        type(paper, "edProdCnt_1", "3");
+    }
+    click(paper, "btnSubmit");
+    waitForShop(paper);
+    EXPECT_EQ(messages.last(), "주문 신청되었습니다.\n수신하신 가상계좌번호로 입금해주세요.");
+    const QString order = web.posted("rollPaper.asp").value(0);
+    EXPECT_EQ(objectOf(order)["store_idx"].toString(), "I24010200003");
+    EXPECT_TRUE(order.endsWith(R"("total_price":10500,"goods":[{"goods_idx":1,"goods_cnt":3}]})"));
 }
 
 TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
@@ -231,8 +252,11 @@ TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
         values ('1', 'PAID', 'X2', 'W', 1, 2.5, 1000), ('2', 'PAID', 'X1', 'R', 2, 20, 22000), ('3', 'PAID', 'X1', 'R', 0, 0, 0),
                ('4', 'OPEN', 'X1', 'R', 1, 1, 1), ('5', 'THEIRS', 'X1', 'R', 1, 1, 1))");
     set("WEB_SERVICE_ADDRESS", "");
+    const QString unset = "웹 서비스 주소(WEB_SERVICE_ADDRESS)가 설정되지 않았습니다.";
     EXPECT_FALSE(StartGoodsPayment("PAID"));
-    EXPECT_EQ(messages.last(), "웹 서비스 주소(WEB_SERVICE_ADDRESS)가 설정되지 않았습니다.");
+    EXPECT_EQ(said(), unset);
+    EXPECT_TRUE(find(open(ShowRollPaperRequestForm), "btnSubmit")->isEnabled());
+    EXPECT_EQ(said(), unset);
     set("WEB_SERVICE_ADDRESS", web.address() + '/');
     EXPECT_FALSE(StartGoodsPayment("OPEN"));
     EXPECT_FALSE(StartGoodsPayment("THEIRS"));
@@ -413,9 +437,11 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
                      "upd_id = 'U'");
     };
     EXPECT_EQ(statesAfterJobs(), "YNAYY");
-    EXPECT_EQ(value("select concat(user_id is null, confirm_date is not null) from elg_erp_store_balju_state "
-                    "join erp_store_balju using (balju_idx) where balju_idx = 'OURS' and to_state = 'A'"),
-              "tt");
+    EXPECT_EQ(
+        value("select concat(user_id is null, confirm_date = current_date, upd_date::date = current_date) "
+              "from elg_erp_store_balju_state "
+              "join erp_store_balju using (balju_idx) where balju_idx = 'OURS' and to_state = 'A'"),
+        "ttt");
     asMaker("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'OURS'");
     EXPECT_EQ(statesAfterJobs(), "YNYYY");
     ASSERT_EQ(web.posted("sendMail.asp").size(), 1);
@@ -474,6 +500,9 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         asMaker("alter view gone rename to auto_confirm_run");
         const auto user = whenDialogOpens([&](QWidget& send) {
             picture(send, "mail");
+            EXPECT_EQ(captioned(send),
+                      "수신이메일 to@example.kr|수신자명 발주 담당자|제목 [누리봄에프앤비] " + today +
+                          " 발주 내역|작업일자 " + today);
             asMaker("update erp_config_setup set use_yn = 'N' where option_name = 'AUTO_BALJU_CONFIRM'");
             click(send, "BtnSend");
             EXPECT_EQ(messages.last(), "서비스가 중지상태입니다.");
@@ -515,4 +544,7 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     };
     EXPECT_TRUE(failures().endsWith("too long for a mail"));
     EXPECT_EQ(failures(), "");
+    asMaker("delete from erp_store_balju_list");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(gridOf(screen).lineCount(), 2) << "a run stays when its orders have become empty";
 }
