@@ -75,6 +75,7 @@ bool waitFor(const std::function<bool()>& condition)
 void waitForShop(const QWidget& screen)
 {
     ASSERT_TRUE(waitFor([&] { return find(screen, "btnSubmit")->isEnabled(); }));
+    QCoreApplication::processEvents(); // the answer comes right behind the end of the waiting
 }
 
 QJsonObject objectOf(const QString& text)
@@ -211,6 +212,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     type(vat, "edBizNo", "999-88-00103");
     click(vat, "btnSubmit");
     waitForShop(vat);
+    EXPECT_EQ(messages.last(), "부가세 내역 신청되었습니다.");
     EXPECT_EQ(
         web.posted("send.asp").value(0),
         QString(
