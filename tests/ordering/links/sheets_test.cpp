@@ -19,6 +19,7 @@ class Sheets : public Links {
                                          buy_price1, buy_price2)
             values ('F11062000001', 'X1', 'PORK', 10, '0', 1000, 2000, 700, 800), ('F11062000001', 'X2', 'TWICE', 1, '1', 1, 0, 1, 1),
                    ('F11062000001', 'X3', 'TWICE', 1, '1', 1, null, 1, 1), ('F11062000001', 'X4', 'RICE', 4, '1', 50, 60, 30, 40),
+                   ('F11062000001', 'X6', 'TAXED', 10, '2', 1, 2200, 1, 1),
                    ('F24010200002', 'X1', 'PORK', 11, '1', 1, 2, 3, 4), ('F24010200002', 'X5', 'RICE', 1, '1', 1, 1, 1, 1);
             update directory.edm_store_erp set erp_baesongcourse_idx = '003' where erp_store_idx = 'I24010200001';
             -- A colleague's work.
@@ -171,11 +172,11 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
     messages.answers = {2, 2};
     EXPECT_FALSE(registerOatline({line(1)}));
     EXPECT_EQ(orders(), "");
-    EXPECT_TRUE(registerOatline({line(1), QStringList(6, ""), line(2, "X1", "1")}))
+    EXPECT_TRUE(registerOatline({line(1), QStringList(6, ""), line(2, "X6", "1")}))
         << messages.last().toStdString();
     EXPECT_EQ(orders(),
               "1 Y 001 2020-03-01 00:00:01 1200 12000 1000 120000 1320000 1320000, 2 Y 001 2020-03-01 "
-              "00:00:01 1 10 2000 200 2200 2200");
+              "00:00:01 1 10 2200 200 2200 2200");
     EXPECT_EQ(details(), "t I I A 복지카드 HEAD t 003 1200000 120000 X1 R 0 700 800 1200000");
     EXPECT_EQ(stored, "2|매장|9998800102|1|2,000|200|2,200|강남역점|I24010200002|Y");
     EXPECT_EQ(value("select string_agg(concat_ws(' ', work_group_idx, store_idx, job_state, total_sum), ',') "

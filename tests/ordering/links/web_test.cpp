@@ -102,6 +102,7 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     screen.findChild<PeriodFilter*>()->setPeriod(QDate(2020, 2, 1), QDate(2020, 3, 31));
     click(screen, "BtnSearchStart");
     waitForShop(screen);
+    screen.findChild<PeriodFilter*>()->setPeriod(QDate(2020, 4, 1), QDate(2020, 4, 2)); // not searched yet
     screen.command(Tool::Excel);
     EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/롤지 주문 신청 조회(2020-02-01~2020-03-31).xlsx"));
     EXPECT_TRUE(web.posted("orderList.asp")
@@ -171,6 +172,8 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
          {"list.asp",
           R"({"result":"success","data_list":[{"custnm":"분당점","biznum":"1","startdate":"2026-01","enddate":"2026-03","receivetype":3,"fax":"02","email":"a@b.kr","hp":"010","sendflag":"Y","regdate":"2026-04-01"}]})"}});
     Screen& screen = open(ShowSmsChargeRequestForm);
+    click(screen, "BtnSearchStart");
+    EXPECT_TRUE(find(screen, "btnSubmit")->isEnabled()) << "nothing is asked without a store";
     type(screen, "OptionStore", "분당\n");
     EXPECT_EQ(
         find<QLineEdit>(screen, "edPayerName")->text() + find<QLineEdit>(screen, "edEmail")->text() +
@@ -180,6 +183,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "충전할 금액이 없습니다.");
     click(screen, "chkAmount5");
+    EXPECT_TRUE(find<QLineEdit>(screen, "edAmount")->isReadOnly());
     click(screen, "btnSubmit");
     waitForShop(screen);
     EXPECT_EQ(messages.last(), "SMS 충전 주문 신청 예외 발생.");
@@ -205,6 +209,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
         vat, "btnSubmit",
         {{"edEmail", "이메일 주소를 확인해 주세요."}, {"edReceiveHp", "휴대폰 번호를 확인해 주세요."}});
     type(vat, "edFax", "02-123-4567");
+    type(vat, "edReceiveHp", "010-0811-6911");
     EXPECT_EQ(find<QLineEdit>(vat, "edBizNo")->text(), "9998800103");
     type(vat, "edBizNo", "");
     click(vat, "btnSubmit");
@@ -337,6 +342,10 @@ TEST_F(Links, AMailThatHasLeftIsNotSentAgain)
 
 TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
 {
+    EXPECT_EQ(value("select count(*) from auto_confirm_line a join auto_confirm_line b using (send_idx) "
+                    "where a.place < b.place and (a.store_nm, a.jaje_name) > (b.store_nm, b.jaje_name)"),
+              "0")
+        << "a mail goes from store to store";
     asMaker(R"(
         update erp_config_setup set data_01 = (select jaje_l1_cd from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_name = '묵은지')
         where option_name = 'AUTO_BALJU_JAJE_L1_CD';
@@ -344,8 +353,12 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
         insert into erp_auto_balju_confirm (group_work_idx, balju_idx)
         select group_work_idx, max(balju_idx) from erp_send_email, mergeable_order group by group_work_idx)");
     const auto lines = [] {
-        return value("select string_agg(concat(store_nm, chulgo_date, jaje_name, trim_scale(unit_qty)), ',') "
+        return value("select string_agg(concat(reg_date, store_nm, chulgo_date, jaje_name, "
+                     "trim_scale(unit_qty)), ',') "
                      "from auto_confirm_line");
+    };
+    const auto doubled = [] {
+        return value("select count(balju_list_idx) - count(distinct balju_list_idx) from auto_confirmed");
     };
     const QString confirmed = lines();
     EXPECT_TRUE(confirmed.endsWith("묵은지4"));
@@ -355,6 +368,9 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
     asMaker("update erp_store_balju_list set unit_qty = 5 where unit_qty = 4 "
             "and balju_idx in (select balju_idx from erp_store_balju_add_his)");
     EXPECT_TRUE(lines().endsWith("묵은지5")); // corrected since
+    asMaker("insert into erp_auto_balju_confirm (group_work_idx, balju_idx) "
+            "select group_work_idx, min(balju_idx) from erp_send_email, erp_store_balju_add_his group by 1");
+    EXPECT_EQ(doubled(), "0") << "both orders were of the run";
 
     asMaker(R"(
         delete from erp_auto_balju_confirm;
@@ -370,8 +386,7 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
               "theirs@example.kr");
     EXPECT_EQ(lines().count(confirmed.section(',', -1).chopped(1) + '5'), 1)
         << "a run after the merge has all lines";
-    EXPECT_EQ(value("select count(balju_list_idx) - count(distinct balju_list_idx) from auto_confirmed"),
-              "0");
+    EXPECT_EQ(doubled(), "0");
 }
 
 TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
