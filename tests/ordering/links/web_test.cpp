@@ -75,7 +75,12 @@ bool waitFor(const std::function<bool()>& condition)
 void waitForShop(const QWidget& screen)
 {
     ASSERT_TRUE(waitFor([&] { return find(screen, "btnSubmit")->isEnabled(); }));
-    QCoreApplication::processEvents(); // the answer comes right behind the end of the waiting
+}
+// What the answer brings comes right behind the end of the waiting.
+void waitForShop(const QWidget& screen, const std::function<bool()>& isTaken)
+{
+    waitForShop(screen);
+    EXPECT_TRUE(QTest::qWaitFor(isTaken));
 }
 
 QJsonObject objectOf(const QString& text)
@@ -96,7 +101,7 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
           R"({"result":"success","order_list":[{"ordernum":"A1","regdate":"2026-01-02","orderstatus":"접수","salesprice":"38000","goodscnt":"?","account":"110","enddate":"2026-01-09","payresult":"대기","fixdate":"2026-01-03","delivery":"우체국","tracking":7}]})"},
          {"rollPaper.asp", R"({"result":"fail","msg":"품절"})"}});
     Screen& screen = open(ShowRollPaperRequestForm);
-    waitForShop(screen);
+    waitForShop(screen, [&] { return gridOf(screen, "AdvStringGrid1").lineCount() > 0; });
     EXPECT_EQ(shown(screen, 0, "AdvStringGrid1"),
               "A1|2026-01-02|접수|?|38,000|110|2026-01-09|대기|2026-01-03|우체국|7");
     screen.findChild<PeriodFilter*>()->setPeriod(QDate(2020, 2, 1), QDate(2020, 3, 31));
@@ -130,8 +135,10 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     EXPECT_TRUE(waitFor([&] { return !web.posted("rollPaper.asp").isEmpty(); }));
     click(screen, "btnSubmit");
     EXPECT_FALSE(find(screen, "BtnSearchStart")->isEnabled());
+    for (const char* box : {"edStoreIdx", "edStoreNm"})
+        EXPECT_TRUE(find<QLineEdit>(screen, box)->isReadOnly()) << box;
     web.answering.release(9);
-    waitForShop(screen);
+    waitForShop(screen, [&] { return messages.last() == "주문 실패.품절"; });
     EXPECT_EQ(messages.last(), "주문 실패.품절");
     ASSERT_EQ(web.posted("rollPaper.asp").size(), 1);
     EXPECT_EQ(
@@ -150,6 +157,7 @@ TEST_F(StoreLinks, TheAnswerToAnOrderOutlastsItsWindow)
     waitForShop(open(ShowRollPaperRequestForm));
     EXPECT_TRUE(messages.texts.contains("상품정보를 찾을 수 없습니다."));
     waitForShop(open(ShowSmsChargeRequestForm));
+    EXPECT_TRUE(web.posted("orderList.asp").value(1).endsWith(R"("stype":"SMS"})"));
     web.answering.acquire(web.answering.available());
     click(*screen, "chkAmount5");
     click(*screen, "chkAmount10");
@@ -167,6 +175,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
         {{"goodsCall.asp",
           R"({"result":"success","goods_detail":[{"goods_idx":1,"goods_nm":"롤지","goods_price":3500}]})"},
          {"rollPaper.asp", R"({"result":"success"})"},
+         {"orderList.asp", R"({"result":"success"})"},
          {"smsSave.asp", "<html>"},
          {"send.asp", R"({"result":"success"})"},
          {"list.asp",
@@ -184,12 +193,16 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     EXPECT_EQ(messages.last(), "충전할 금액이 없습니다.");
     click(screen, "chkAmount5");
     EXPECT_TRUE(find<QLineEdit>(screen, "edAmount")->isReadOnly());
+    const auto hasSpoken = [this] { return !messages.texts.isEmpty(); };
+    said();
     click(screen, "btnSubmit");
-    waitForShop(screen);
+    waitForShop(screen, hasSpoken);
     EXPECT_EQ(messages.last(), "SMS 충전 주문 신청 예외 발생.");
-    EXPECT_TRUE(web.posted("smsSave.asp").value(0).endsWith(R"("total_price":50000,"goods_idx":103})"));
-    EXPECT_EQ(objectOf(web.posted("smsSave.asp").value(0))["store_type"].toString(), "F");
-    EXPECT_EQ(objectOf(web.posted("smsSave.asp").value(0))["us_idx"].toString(), GetLoginUserIdx());
+    EXPECT_EQ(
+        web.posted("smsSave.asp").value(0),
+        QString(
+            R"({"store_idx":"I24010200003","payer_name":"%1","us_idx":"%2","store_type":"F","email":"store3@example.com","memo":"","receive_hp":"01008116911","total_price":50000,"goods_idx":103})")
+            .arg(find<QLineEdit>(screen, "edPayerName")->text(), GetLoginUserIdx()));
     type(screen, "OptionStore", "수원");
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "매장이 선택되어야 합니다.");
@@ -215,8 +228,9 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     click(vat, "btnSubmit");
     EXPECT_EQ(messages.last(), "사업지번호를 확인해 주세요.");
     type(vat, "edBizNo", "999-88-00103");
+    said();
     click(vat, "btnSubmit");
-    waitForShop(vat);
+    waitForShop(vat, hasSpoken);
     EXPECT_EQ(messages.last(), "부가세 내역 신청되었습니다.");
     EXPECT_EQ(
         web.posted("send.asp").value(0),
@@ -224,7 +238,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
             R"({"store_idx":"I24010200003","cust_nm":"분당점","biz_num":"9998800103","start_date":"%1","end_date":"%2","receive_type":"2","email":"store3@example.com","fax":"021234567","hp":"01008116911","memo":""})")
             .arg(lastMonth.addMonths(-2).toString("yyyyMM"), lastMonth.toString("yyyyMM")));
     vat.command(Tool::Refresh);
-    waitForShop(vat);
+    waitForShop(vat, [&] { return gridOf(vat, "AdvStringGrid1").lineCount() > 0; });
     EXPECT_EQ(shown(vat, 0, "AdvStringGrid1"), "분당점|1|2026-01|2026-03|전부|02|a@b.kr|010|Y|2026-04-01");
     said();
     close();
@@ -233,15 +247,19 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     Screen& paper = open(ShowRollPaperRequestForm);
     for (const char* store : {"강남점\n", "분당점\n"}) {
         type(paper, "OptionStore", store);
-        waitForShop(paper);
+        waitForShop(paper, [&] { return paper.findChild<QWidget*>("edProdCnt_1"); });
         type(paper, "edProdCnt_1", "3");
     }
     click(paper, "btnSubmit");
-    waitForShop(paper);
+    waitForShop(paper, hasSpoken);
     EXPECT_EQ(messages.last(), "주문 신청되었습니다.\n수신하신 가상계좌번호로 입금해주세요.");
     const QString order = web.posted("rollPaper.asp").value(0);
     EXPECT_EQ(objectOf(order)["store_idx"].toString(), "I24010200003");
     EXPECT_TRUE(order.endsWith(R"("total_price":10500,"goods":[{"goods_idx":1,"goods_cnt":3}]})"));
+    type(paper, "OptionStore", "강남점");
+    click(paper, "BtnSearchStart");
+    waitForShop(paper);
+    EXPECT_EQ(web.posted("orderList.asp").size(), 1) << "behind the goods of the store";
 }
 
 TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
@@ -384,6 +402,8 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
     EXPECT_EQ(value("select to_email from erp_send_email join erp_auto_balju_confirm using (group_work_idx) "
                     "where balju_idx = 'THEIRS'"),
               "theirs@example.kr");
+    EXPECT_EQ(value("select string_agg(franchise_idx, ' ' order by to_email) from auto_confirm_run"),
+              "F24010200002 F11062000001");
     EXPECT_EQ(lines().count(confirmed.section(',', -1).chopped(1) + '5'), 1)
         << "a run after the merge has all lines";
     EXPECT_EQ(doubled(), "0");
