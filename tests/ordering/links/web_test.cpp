@@ -15,6 +15,7 @@
 #include <mutex>
 #include <QAbstractButton>
 #include <QComboBox>
+#include <QDir>
 #include <QFile>
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -101,6 +102,7 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
           R"({"result":"success","order_list":[{"ordernum":"A1","regdate":"2026-01-02","orderstatus":"접수","salesprice":"38000","goodscnt":"?","account":"110","enddate":"2026-01-09","payresult":"대기","fixdate":"2026-01-03","delivery":"우체국","tracking":7}]})"},
          {"rollPaper.asp", R"({"result":"fail","msg":"품절"})"}});
     Screen& screen = open(ShowRollPaperRequestForm);
+    EXPECT_EQ(screen.windowTitle(), "롤지 주문 신청");
     waitForShop(screen, [&] { return gridOf(screen, "AdvStringGrid1").lineCount() > 0; });
     EXPECT_EQ(shown(screen, 0, "AdvStringGrid1"),
               "A1|2026-01-02|접수|?|38,000|110|2026-01-09|대기|2026-01-03|우체국|7");
@@ -161,6 +163,7 @@ TEST_F(StoreLinks, TheAnswerToAnOrderOutlastsItsWindow)
     web.answering.acquire(web.answering.available());
     click(*screen, "chkAmount5");
     click(*screen, "chkAmount10");
+    EXPECT_EQ(find<QLineEdit>(*screen, "edAmount")->text(), "50000");
     type(*screen, "edAmount", "12345");
     click(*screen, "btnSubmit");
     close();
@@ -237,7 +240,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
         QString(
             R"({"store_idx":"I24010200003","cust_nm":"분당점","biz_num":"9998800103","start_date":"%1","end_date":"%2","receive_type":"2","email":"store3@example.com","fax":"021234567","hp":"01008116911","memo":""})")
             .arg(lastMonth.addMonths(-2).toString("yyyyMM"), lastMonth.toString("yyyyMM")));
-    vat.command(Tool::Refresh);
+    QTest::keyClick(find(vat, "OptionStore"), Qt::Key_Return);
     waitForShop(vat, [&] { return gridOf(vat, "AdvStringGrid1").lineCount() > 0; });
     EXPECT_EQ(shown(vat, 0, "AdvStringGrid1"), "분당점|1|2026-01|2026-03|전부|02|a@b.kr|010|Y|2026-04-01");
     said();
@@ -257,9 +260,14 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     EXPECT_EQ(objectOf(order)["store_idx"].toString(), "I24010200003");
     EXPECT_TRUE(order.endsWith(R"("total_price":10500,"goods":[{"goods_idx":1,"goods_cnt":3}]})"));
     type(paper, "OptionStore", "강남점");
-    click(paper, "BtnSearchStart");
+    EXPECT_FALSE(paper.findChild<QWidget*>("edProdCnt_1")) << "goods of the store before";
+    paper.command(Tool::Refresh);
     waitForShop(paper);
     EXPECT_EQ(web.posted("orderList.asp").size(), 1) << "behind the goods of the store";
+    EXPECT_TRUE(QDir(workFolder("Excel")).isEmpty());
+    said();
+    close();
+    EXPECT_EQ(said(), "") << "nobody has typed what is known of a store";
 }
 
 TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
@@ -369,17 +377,21 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
         where option_name = 'AUTO_BALJU_JAJE_L1_CD';
         delete from erp_auto_balju_confirm;
         insert into erp_auto_balju_confirm (group_work_idx, balju_idx)
-        select group_work_idx, max(balju_idx) from erp_send_email, mergeable_order group by group_work_idx)");
+        select group_work_idx, max(balju_idx) from erp_send_email, mergeable_order group by group_work_idx;
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('ALONE', 'I24010200001', 'A');
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty)
+        select 'ALONE', 'ALONE', jaje_code, 3 from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_name = '묵은지';
+        insert into erp_auto_balju_confirm (group_work_idx, balju_idx) select group_work_idx, 'ALONE' from erp_send_email)");
     const auto lines = [] {
         return value("select string_agg(concat(reg_date, store_nm, chulgo_date, jaje_name, "
-                     "trim_scale(unit_qty)), ',') "
+                     "trim_scale(unit_qty)), ',' order by place) "
                      "from auto_confirm_line");
     };
     const auto doubled = [] {
         return value("select count(balju_list_idx) - count(distinct balju_list_idx) from auto_confirmed");
     };
     const QString confirmed = lines();
-    EXPECT_TRUE(confirmed.endsWith("묵은지4"));
+    EXPECT_TRUE(confirmed.contains("묵은지3,") && confirmed.endsWith("묵은지4"));
     tenant().exec("call sp_balju_group_add('F11062000001', :day, 'I24010220001')",
                   {{"day", value("select max(chulgo_date) from mergeable_order")}});
     EXPECT_EQ(lines(), confirmed);
