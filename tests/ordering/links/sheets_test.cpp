@@ -18,9 +18,9 @@ class Sheets : public Links {
             insert into ecm_jaje_master (franchise_idx, jaje_code, new_code, release_weight, tax_sw, release_price1, release_price2,
                                          buy_price1, buy_price2)
             values ('F11062000001', 'X1', 'PORK', 10, '0', 1000, 2000, 700, 800), ('F11062000001', 'X2', 'TWICE', 1, '1', 1, 0, 1, 1),
-                   ('F11062000001', 'X3', 'TWICE', 1, '1', 1, null, 1, 1), ('F11062000001', 'X4', 'RICE', 4, '1', 50, 60, 30, 40),
+                   ('F11062000001', 'X3', 'TWICE', 1, '1', 1, null, 1, 1), ('F11062000001', 'X4', '0012', 4, '1', 50, 60, 30, 40),
                    ('F11062000001', 'X6', 'TAXED', 10, '2', 1, 2200, 1, 1),
-                   ('F24010200002', 'X1', 'PORK', 11, '1', 1, 2, 3, 4), ('F24010200002', 'X5', 'RICE', 1, '1', 1, 1, 1, 1);
+                   ('F24010200002', 'X1', 'PORK', 11, '1', 1, 2, 3, 4), ('F24010200002', 'X5', '012', 1, '1', 1, 1, 1, 1);
             update directory.edm_store_erp set erp_baesongcourse_idx = '003' where erp_store_idx = 'I24010200001';
             -- A colleague's work.
             insert into test_balju_temp (work_group_idx, pos_nm_in, biz_no_in, jaje_code_in, qty_in, balju_date_in, chulgo_date_in,
@@ -51,6 +51,7 @@ class Sheets : public Links {
         whenDialogOpens([&](QWidget& dialog) {
             dialog.findChild<ImportPanel*>()->read(file);
             faults = column(dialog, "GridExcel", "faults");
+            states = column(dialog, "GridExcel", "state");
             stored = shown(dialog, 0, "GridExcel");
             picture(dialog, "dalmont");
             click(dialog, "BtnInsert");
@@ -66,8 +67,10 @@ class Sheets : public Links {
                 type(files, "fileNameEdit", file);
                 static_cast<QDialog&>(files).accept();
             });
-            for (const char* button : {"BtnExcelIn", "BtnDbSave", "BtnSearch", "BtnBaljuReg", "BtnBaljuReg"})
+            for (const char* button : {"BtnExcelIn", "BtnDbSave", "BtnDbSave", "BtnSearch", "BtnBaljuReg",
+                                       "BtnDbSave", "BtnBaljuReg"}) // nothing is ordered twice
                 click(dialog, button);
+            EXPECT_EQ(find(dialog, "BtnExcelIn")->isEnabled(), find(dialog, "BtnBaljuReg")->isEnabled());
             stored = shown(dialog, 1);
             picture(dialog, "oatline");
             dialog.close();
@@ -97,7 +100,7 @@ class Sheets : public Links {
             from erp_store_balju o join erp_store_balju_list l using (balju_idx) join directory.erp_user on us_idx = o.reg_id
             where chulgo_date = '2020-03-02' order by o.store_idx, jaje_code limit 1)");
     }
-    QStringList faults;
+    QStringList faults, states;
     QString stored;
 };
 
@@ -106,15 +109,17 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
     EXPECT_TRUE(isAll(importDalmont(convert(workbook({{"머리"},
                                                       shipped("1,001", "N0001", "PORK"),
                                                       shipped("1001", "N0001", "PORK", "2", "0", "3,000"),
-                                                      shipped("1001", "N0001", "RICE", "3", "0"),
+                                                      shipped("1001", "N0001", "12", "3", "0"),
                                                       shipped("2026122601", "N0006", "PORK"),
                                                       shipped("8", "N0009", "TWICE"),
-                                                      shipped("9", "", "")}),
+                                                      shipped("9", "", ""),
+                                                      shipped("9", "", "PORK")}),
                                             "xls"))));
     EXPECT_EQ(stored.split('|', Qt::SkipEmptyParts).join('|'),
               "2020-03-02|1,001|1,000|2|2,000|200|N0001|PORK|정상|I24010200001|X1");
     EXPECT_EQ(faults, (QStringList{"", "", "", "", "품목코드 중복, 매장코드 없음",
-                                   "품목코드 미기입, 매장코드 미기입"}));
+                                   "품목코드 미기입, 매장코드 미기입", "매장코드 미기입"}));
+    EXPECT_EQ(states, (QStringList{"정상", "정상", "정상", "정상", "오류", "오류", "오류"}));
     EXPECT_EQ(orders(), "1 Y 001 2020-03-02 00:00:01 4 40 1000 200 4200 6200, 1 Y 001 2020-03-02 00:00:01 3 "
                         "12 1000 0 2000 6200, 6 Y 002 2020-03-02 00:00:01 2 "
                         "20 1000 200 2200 2200");
@@ -161,13 +166,20 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
     };
     QStringList unordered = line(2), unshipped = line(2);
     unordered[4] = unshipped[5] = "3월";
-    for (const QStringList& faulty :
-         {unordered, unshipped, line(1), line(9), line(2, "NONE"), line(2, "X3"), line(2, "X2"),
-          line(2, "X1", "0"), line(2, "X1", "많이"), line(2, "X1", "8801234567890")}) {
+    const QString unreadable = "수량 또는 날짜를 확인해주십시오. 번호: 2", wrong = "오류가 존재합니다.";
+    for (const auto& [faulty, message] : {std::pair(unordered, unreadable),
+                                          {unshipped, unreadable},
+                                          {line(2, "X1", "많이"), unreadable},
+                                          {line(1), wrong},
+                                          {line(9), wrong},
+                                          {line(2, "NONE"), wrong},
+                                          {line(2, "X3"), wrong},
+                                          {line(2, "X2"), wrong},
+                                          {line(2, "X1", "0"), wrong},
+                                          {line(2, "X1", "8801234567890"), wrong}}) {
         EXPECT_FALSE(registerOatline({line(1), faulty}));
-        EXPECT_EQ(messages.last(), "오류가 존재합니다.");
+        EXPECT_EQ(said(), QStringList({message, message, wrong, message, wrong}).join('|'));
     }
-    EXPECT_TRUE(messages.texts.contains("수량 또는 날짜를 확인해주십시오. 번호: 2"));
     EXPECT_FALSE(registerOatline({}));
     messages.answers = {2, 2};
     EXPECT_FALSE(registerOatline({line(1)}));

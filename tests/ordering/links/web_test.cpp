@@ -427,6 +427,7 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     Screen& screen = open(ShowBaljuAutoConfirmEmailForm);
     whenDialogOpens([&](QWidget& setup) {
         EXPECT_EQ(column(setup, "DBAdvGrid1", "user_name"), (QStringList{"구매팀", "물류팀", "전임자"}));
+        EXPECT_EQ(shown(setup, 2), "전임자|former@example.kr|N");
         type(setup, "EditEmail", "to@example.kr");
         whenDialogOpens([&](QWidget& recipient) {
             type(recipient, "EditUserName", "새");
@@ -502,14 +503,26 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         testing::EndsWith(
             R"(<p>&lt;b&gt;&quot;김치</p></td><td><p align="right">1,234</p></td></tr></tbody></table></div>)"));
 
+    const auto settings = [] {
+        return value("select string_agg(concat_ws(' ', store_idx, option_name, data_01, use_yn), ', ' order "
+                     "by config_idx) "
+                     "from erp_config_setup where option_name like 'AUTO_BALJU%'");
+    };
+    const auto saveUnchanged = [&] {
+        const QString before = settings();
+        whenDialogOpens([](QWidget& setup) {
+            click(setup, "BtnOk");
+            setup.close();
+        });
+        ordering::links::showAutoConfirmSetup(&screen);
+        EXPECT_EQ(settings(), before);
+    };
+    EXPECT_FALSE(settings().contains(" N")) << "both have been switched on";
+    saveUnchanged();
     asMaker(R"(
-        update erp_config_setup set use_yn = 'N' where option_name = 'AUTO_BALJU_CONFIRM' and store_idx = 'F11062000001';
+        update erp_config_setup set use_yn = 'N' where option_name like 'AUTO_BALJU%' and store_idx = 'F11062000001';
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values ('NEXT', 'I24010200001', 'Y', 'U'))");
-    whenDialogOpens([](QWidget& setup) {
-        click(setup, "BtnOk"); // shows that it is off, and leaves it so
-        setup.close();
-    });
-    ordering::links::showAutoConfirmSetup(&screen);
+    saveUnchanged();
     EXPECT_EQ(statesAfterJobs(), "YNYYYY");
     asMaker(
         "update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM';"
@@ -522,6 +535,7 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         period.setPeriod(lastDay.addDays(-6), lastDay.addDays(runs - 1));
         screen.command(Tool::Refresh);
         EXPECT_EQ(gridOf(screen).lineCount(), runs);
+        if (!runs) click(screen, "BtnDetail"); // of none
     }
     EXPECT_FALSE(find(screen, "BtnSetup")->isEnabled());
     gridOf(screen).goTo(0);
@@ -552,6 +566,8 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
             EXPECT_EQ(captioned(send),
                       "수신이메일 to@example.kr|수신자명 발주 담당자|제목 [누리봄에프앤비] " + today +
                           " 발주 내역|작업일자 " + today);
+            for (const auto* box : send.findChildren<QLineEdit*>())
+                EXPECT_TRUE(box->isReadOnly()) << box->objectName().toStdString();
             asMaker("update erp_config_setup set use_yn = 'N' where option_name = 'AUTO_BALJU_CONFIRM'");
             click(send, "BtnSend");
             EXPECT_EQ(messages.last(), "서비스가 중지상태입니다.");
