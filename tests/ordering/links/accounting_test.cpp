@@ -470,9 +470,11 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
                     {{"OptionBrand", "달보드레분식", "store_nm", {"홍대점", "신촌점", "인천구월점"}},
                      {"OptionDzniCUBUPaymentUse", "사용", "store_nm", {"강남점", "강남역점", "홍대점"}},
                      {"OptionStore", "분당\n", "store_nm", {"분당점"}}});
+    asMaker("delete from erp_store_info_link_code "
+            "where franchise_idx = 'F11062000001' and store_idx = 'I24010200003'");
     choose(screen, "OptionDzniCUBUPaymentUse", "미사용");
     screen.command(Tool::Refresh);
-    EXPECT_TRUE(column(screen, "DBAdvGrid1", "store_nm").contains("분당점")) << "without a link";
+    EXPECT_TRUE(column(screen, "DBAdvGrid1", "store_nm").contains("분당점")) << "has no link at all";
     choose(screen, "OptionDzniCUBUPaymentUse", "전체");
     screen.command(Tool::Refresh);
     command(screen, Tool::Excel);

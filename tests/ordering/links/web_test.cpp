@@ -375,6 +375,7 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
     asMaker(R"(
         update erp_config_setup set data_01 = (select jaje_l1_cd from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_name = '묵은지')
         where option_name = 'AUTO_BALJU_JAJE_L1_CD';
+        update erp_store_balju set upd_date = reg_date + interval '1 day' where balju_idx in (select balju_idx from mergeable_order);
         delete from erp_auto_balju_confirm;
         insert into erp_auto_balju_confirm (group_work_idx, balju_idx)
         select group_work_idx, max(balju_idx) from erp_send_email, mergeable_order group by group_work_idx;
@@ -440,7 +441,8 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         });
         click(setup, "BtnInsert");
         expectNeeded(setup, "BtnOk", {{"EditEmail", "수신이메일을 확인해주십시오."}});
-        const QString chosen = find<QComboBox>(setup, "EditJajeL1Cd")->currentText();
+        const QString chosen = value("select jaje_l1_nm from ecm_jaje_pi_1 "
+                                     "where franchise_idx = 'F11062000001' order by jaje_l1_cd desc limit 1");
         choose(setup, "EditJajeL1Cd", "선택");
         click(setup, "BtnOk");
         EXPECT_EQ(messages.last(), "대분류를 확인해주십시오.");
@@ -460,7 +462,8 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     asMaker(R"(
         update erp_store_balju set jeonpyo_state = 'N' where jeonpyo_state = 'Y';
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd)
-        values ('F11062000001', 'X1', '<b>"김치', franchise_option('F11062000001', 'AUTO_BALJU_JAJE_L1_CD')), ('F11062000001', 'X2', '다른것', '0');
+        values ('F24010200002', 'X1', '남의 김치', franchise_option('F11062000001', 'AUTO_BALJU_JAJE_L1_CD')),
+               ('F11062000001', 'X1', '<b>"김치', franchise_option('F11062000001', 'AUTO_BALJU_JAJE_L1_CD')), ('F11062000001', 'X2', '다른것', '0');
         update ecm_jaje_master set barcode_no = '880' where jaje_code = 'X1';
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values
             ('OURS', 'I24010200001', 'Y', 'U'), ('THEIRS', 'I24010200009', 'Y', 'U'), ('BACK', 'I24010200001', 'A', 'U'),
@@ -515,6 +518,7 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
             setup.close();
         });
         ordering::links::showAutoConfirmSetup(&screen);
+        EXPECT_EQ(messages.last(), "저장하시겠습니까?");
         EXPECT_EQ(settings(), before);
     };
     EXPECT_FALSE(settings().contains(" N")) << "both have been switched on";
@@ -527,6 +531,9 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     asMaker(
         "update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM';"
         "delete from erp_store_balju where balju_idx = 'NEXT';"
+        "insert into erp_auto_balju_confirm (group_work_idx, balju_idx) values ('X', 'THEIRS');"
+        "insert into erp_send_email (send_idx, group_work_idx, work_date, to_email) values ('X', 'X', "
+        "current_date::text, 'to@example.kr');"
         "update erp_send_email set work_date = (current_date - 7)::text where to_email <> 'to@example.kr'");
 
     auto& period = *screen.findChild<PeriodFilter*>();
