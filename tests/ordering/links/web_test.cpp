@@ -116,6 +116,7 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
                     .value(1)
                     .contains(R"("start_date":"20200201","end_date":"20200331","stype":"롤지")"));
     EXPECT_EQ(find<QAbstractButton>(screen, "chkProd_1")->text(), "감열지");
+    click(screen, "chkProd_1"); // but no quantity
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "선택된 상품이 없습니다.");
     expectNeeded(screen, "btnSubmit",
