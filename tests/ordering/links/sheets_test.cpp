@@ -52,6 +52,11 @@ class Sheets : public Links {
             dialog.findChild<ImportPanel*>()->read(file);
             faults = column(dialog, "GridExcel", "faults");
             states = column(dialog, "GridExcel", "state");
+            red.clear();
+            const grid::Model& lines = gridOf(dialog, "GridExcel").model();
+            for (int column = 0; !states.isEmpty() && column < lines.columns().size(); ++column)
+                if (lines.style(int(states.size()) - 1, column).background.isValid())
+                    red += lines.columns()[column].caption;
             stored = shown(dialog, 0, "GridExcel");
             picture(dialog, "dalmont");
             click(dialog, "BtnInsert");
@@ -100,7 +105,7 @@ class Sheets : public Links {
             from erp_store_balju o join erp_store_balju_list l using (balju_idx) join directory.erp_user on us_idx = o.reg_id
             where chulgo_date = '2020-03-02' order by o.store_idx, jaje_code limit 1)");
     }
-    QStringList faults, states;
+    QStringList faults, states, red; // red: captions in the last line
     QString stored;
 };
 
@@ -120,6 +125,7 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
     EXPECT_EQ(faults, (QStringList{"", "", "", "", "품목코드 중복, 매장코드 없음",
                                    "품목코드 미기입, 매장코드 미기입", "매장코드 미기입"}));
     EXPECT_EQ(states, (QStringList{"정상", "정상", "정상", "정상", "오류", "오류", "오류"}));
+    EXPECT_EQ(red, (QStringList{"출고거래처", "출고거래처코드"}));
     EXPECT_EQ(orders(), "1 Y 001 2020-03-02 00:00:01 4 40 1000 200 4200 6200, 1 Y 001 2020-03-02 00:00:01 3 "
                         "12 1000 0 2000 6200, 6 Y 002 2020-03-02 00:00:01 2 "
                         "20 1000 200 2200 2200");
