@@ -28,6 +28,7 @@ struct Books {
     Books()
     {
         admin.open(server("postgres"));
+        admin.script("select pg_advisory_lock(1)"); // the server has one database of that name
         drop();
         admin.script(R"(create role "NEOE" login)");
         admin.script(R"(create database "NEOE" owner "NEOE")");
@@ -567,7 +568,15 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
                     {{"OptionBrand", "달보드레분식", "store_nm", {"홍대점", "신촌점", "인천구월점"}},
                      {"OptionDzniCUBUPaymentUse", "사용", "store_nm", {"강남점", "강남역점", "홍대점"}},
                      {"OptionStore", "분당\n", "store_nm", {"분당점"}}});
+    asMaker("delete from erp_store_info_link_code "
+            "where franchise_idx = 'F11062000001' and store_idx = 'I24010200003'");
+    choose(screen, "OptionDzniCUBUPaymentUse", "미사용");
     screen.command(Tool::Refresh);
+    EXPECT_TRUE(column(screen, "DBAdvGrid1", "store_nm").contains("분당점")) << "has no link at all";
+    choose(screen, "OptionDzniCUBUPaymentUse", "전체");
+    screen.command(Tool::Refresh);
+    command(screen, Tool::Excel);
+    EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/매장 연동코드 관리.xlsx"));
     EXPECT_EQ(shown(screen, 1), "강남점|N0001|1001|사용") << "by name, behind 강남역점";
     whenDialogOpens([&](QWidget& dialog) {
         type(dialog, "EditBonsaCd", "n0001");
@@ -598,7 +607,8 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
         click(dialog, "BtnOK");
         dialog.close();
     });
-    doubleClick(screen, "DBAdvGrid1", lineOf(screen, "강남점"));
+    gridOf(screen).goTo(lineOf(screen, "강남점"));
+    command(screen, Tool::Save);
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment_use_txt"), "사용");
     asMaker("update directory.edm_duzon_icubu_payment set dzn_use_yn = 'N'");
     EXPECT_FALSE(LoadDouzoneSettings());

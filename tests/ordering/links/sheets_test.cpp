@@ -17,14 +17,15 @@ class Sheets : public Links {
         asMaker(R"(
             insert into ecm_jaje_master (franchise_idx, jaje_code, new_code, release_weight, tax_sw, release_price1, release_price2,
                                          buy_price1, buy_price2)
-            values ('F11062000001', 'X1', 'PORK', 10, '0', 1000, 2000, 700, 800), ('F11062000001', 'X2', 'TWICE', 1, '1', 1, 1, 1, 1),
-                   ('F11062000001', 'X3', 'TWICE', 1, '1', 1, null, 1, 1), ('F11062000001', 'X4', 'RICE', 4, '1', 50, 60, 30, 40),
-                   ('F24010200002', 'X1', 'PORK', 11, '1', 1, 2, 3, 4), ('F24010200002', 'X5', 'RICE', 1, '1', 1, 1, 1, 1);
+            values ('F11062000001', 'X1', 'PORK', 10, '0', 1000, 2000, 700, 800), ('F11062000001', 'X2', 'TWICE', 1, '1', 1, 0, 1, 1),
+                   ('F11062000001', 'X3', 'TWICE', 1, '1', 1, null, 1, 1), ('F11062000001', 'X4', '0012', 4, '1', 50, 60, 30, 40),
+                   ('F11062000001', 'X6', 'TAXED', 10, '2', 1, 2200, 1, 1),
+                   ('F24010200002', 'X1', 'PORK', 11, '1', 1, 2, 3, 4), ('F24010200002', 'X5', '012', 1, '1', 1, 1, 1, 1);
             update directory.edm_store_erp set erp_baesongcourse_idx = '003' where erp_store_idx = 'I24010200001';
             -- A colleague's work.
             insert into test_balju_temp (work_group_idx, pos_nm_in, biz_no_in, jaje_code_in, qty_in, balju_date_in, chulgo_date_in,
-                                         store_idx, store_nm, job_state)
-            values ('OTHER', '홍대점', '9998800106', 'X1', 5, '2020-03-02', '2020-03-02', 'I24010200006', '홍대점', 'Y'))");
+                                         store_idx, store_nm, job_state, total_sum)
+            values ('OTHER', '홍대점', '9998800106', 'X1', 5, '2020-03-02', '2020-03-02', 'I24010200006', '홍대점', 'Y', 7))");
     }
     QString workbook(const QList<QStringList>& lines)
     {
@@ -50,6 +51,12 @@ class Sheets : public Links {
         whenDialogOpens([&](QWidget& dialog) {
             dialog.findChild<ImportPanel*>()->read(file);
             faults = column(dialog, "GridExcel", "faults");
+            states = column(dialog, "GridExcel", "state");
+            red.clear();
+            const grid::Model& lines = gridOf(dialog, "GridExcel").model();
+            for (int column = 0; !states.isEmpty() && column < lines.columns().size(); ++column)
+                if (lines.style(int(states.size()) - 1, column).background.isValid())
+                    red += lines.columns()[column].caption;
             stored = shown(dialog, 0, "GridExcel");
             picture(dialog, "dalmont");
             click(dialog, "BtnInsert");
@@ -65,8 +72,10 @@ class Sheets : public Links {
                 type(files, "fileNameEdit", file);
                 static_cast<QDialog&>(files).accept();
             });
-            for (const char* button : {"BtnExcelIn", "BtnDbSave", "BtnSearch", "BtnBaljuReg", "BtnBaljuReg"})
+            for (const char* button : {"BtnExcelIn", "BtnDbSave", "BtnDbSave", "BtnSearch", "BtnBaljuReg",
+                                       "BtnDbSave", "BtnBaljuReg"}) // nothing is ordered twice
                 click(dialog, button);
+            EXPECT_EQ(find(dialog, "BtnExcelIn")->isEnabled(), find(dialog, "BtnBaljuReg")->isEnabled());
             stored = shown(dialog, 1);
             picture(dialog, "oatline");
             dialog.close();
@@ -90,12 +99,13 @@ class Sheets : public Links {
     static QString details()
     {
         return value(R"(
-            select concat_ws(' ', jeonpyo_code = balju_idx, jeonpyo_kind, o.note, us_code, reg_id = upd_id, baesong_idx, trim_scale(o.money_sum),
-                             trim_scale(o.tax_sum), jaje_code, unit_gubun, l.tax_sw, buy_price1, buy_price2, trim_scale(l.money_sum))
+            select concat_ws(' ', jeonpyo_code = balju_idx, left(balju_idx, 1), left(balju_list_idx, 1), jeonpyo_kind, o.note, us_code,
+                             reg_id = upd_id, baesong_idx, trim_scale(o.money_sum), trim_scale(o.tax_sum), jaje_code, unit_gubun, l.tax_sw, buy_price1,
+                             buy_price2, trim_scale(l.money_sum))
             from erp_store_balju o join erp_store_balju_list l using (balju_idx) join directory.erp_user on us_idx = o.reg_id
             where chulgo_date = '2020-03-02' order by o.store_idx, jaje_code limit 1)");
     }
-    QStringList faults;
+    QStringList faults, states, red; // red: captions in the last line
     QString stored;
 };
 
@@ -104,28 +114,33 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
     EXPECT_TRUE(isAll(importDalmont(convert(workbook({{"머리"},
                                                       shipped("1,001", "N0001", "PORK"),
                                                       shipped("1001", "N0001", "PORK", "2", "0", "3,000"),
-                                                      shipped("1001", "N0001", "RICE", "3", "0"),
+                                                      shipped("1001", "N0001", "12", "3", "0"),
                                                       shipped("2026122601", "N0006", "PORK"),
                                                       shipped("8", "N0009", "TWICE"),
-                                                      shipped("9", "", "")}),
+                                                      shipped("9", "", ""),
+                                                      shipped("9", "", "PORK")}),
                                             "xls"))));
     EXPECT_EQ(stored.split('|', Qt::SkipEmptyParts).join('|'),
               "2020-03-02|1,001|1,000|2|2,000|200|N0001|PORK|정상|I24010200001|X1");
     EXPECT_EQ(faults, (QStringList{"", "", "", "", "품목코드 중복, 매장코드 없음",
-                                   "품목코드 미기입, 매장코드 미기입"}));
+                                   "품목코드 미기입, 매장코드 미기입", "매장코드 미기입"}));
+    EXPECT_EQ(states, (QStringList{"정상", "정상", "정상", "정상", "오류", "오류", "오류"}));
+    EXPECT_EQ(red, (QStringList{"출고거래처", "출고거래처코드"}));
     EXPECT_EQ(orders(), "1 Y 001 2020-03-02 00:00:01 4 40 1000 200 4200 6200, 1 Y 001 2020-03-02 00:00:01 3 "
                         "12 1000 0 2000 6200, 6 Y 002 2020-03-02 00:00:01 2 "
                         "20 1000 200 2200 2200");
-    EXPECT_EQ(details(), "t A EXCEL IN HEAD t 003 6000 200 X1 R 0 700 800 4000");
+    EXPECT_EQ(details(), "t I I A EXCEL IN HEAD t 003 6000 200 X1 R 0 700 800 4000");
 }
 
 TEST_F(Sheets, AFaultyShippingListChangesNothing)
 {
     asMaker("update directory.edm_store_erp set erp_controlcenter_idx = null where bonsa_cd = 'N0004'");
-    QStringList dayless = shipped("3", "N0001", "PORK");
-    dayless[0] = "3월 2일";
+    QStringList dayless = shipped("3", "N0001", "PORK"), unclear = dayless;
+    dayless[0] = "";
+    unclear[0] = "02/03/2020";
     for (const auto& [faulty, message] :
-         {std::pair(dayless, "5행의 날짜를 확인해주십시오: 3월 2일"),
+         {std::pair(dayless, "5행의 날짜를 확인해주십시오:"),
+          {unclear, "5행의 날짜를 확인해주십시오: 02/03/2020"},
           {shipped("2", "N0003", "PORK"), "전표번호 2에 매장이 둘 이상 있습니다."},
           {shipped("3", "N0004", "PORK"), "수원시청점 매장의 관할센터를 확인해주십시오."},
           {shipped("3", "N0001", "PORK", "둘"), "5행의 숫자를 확인해주십시오: 둘"},
@@ -157,25 +172,34 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
     };
     QStringList unordered = line(2), unshipped = line(2);
     unordered[4] = unshipped[5] = "3월";
-    for (const QStringList& faulty : {unordered, unshipped, line(1), line(9), line(2, "NONE"), line(2, "X3"),
-                                      line(2, "X1", "많이"), line(2, "X1", "8801234567890")}) {
+    const QString unreadable = "수량 또는 날짜를 확인해주십시오. 번호: 2", wrong = "오류가 존재합니다.";
+    for (const auto& [faulty, message] : {std::pair(unordered, unreadable),
+                                          {unshipped, unreadable},
+                                          {line(2, "X1", "많이"), unreadable},
+                                          {line(1), wrong},
+                                          {line(9), wrong},
+                                          {line(2, "NONE"), wrong},
+                                          {line(2, "X3"), wrong},
+                                          {line(2, "X2"), wrong},
+                                          {line(2, "X1", "0"), wrong},
+                                          {line(2, "X1", "8801234567890"), wrong}}) {
         EXPECT_FALSE(registerOatline({line(1), faulty}));
-        EXPECT_EQ(messages.last(), "오류가 존재합니다.");
+        EXPECT_EQ(said(), QStringList({message, message, wrong, message, wrong}).join('|'));
     }
-    EXPECT_TRUE(messages.texts.contains("수량 또는 날짜를 확인해주십시오. 번호: 2"));
     EXPECT_FALSE(registerOatline({}));
     messages.answers = {2, 2};
     EXPECT_FALSE(registerOatline({line(1)}));
     EXPECT_EQ(orders(), "");
-    EXPECT_TRUE(registerOatline({line(1), QStringList(6, ""), line(2, "X1", "1")}))
+    EXPECT_TRUE(registerOatline({line(1), QStringList(6, ""), line(2, "X6", "1")}))
         << messages.last().toStdString();
     EXPECT_EQ(orders(),
               "1 Y 001 2020-03-01 00:00:01 1200 12000 1000 120000 1320000 1320000, 2 Y 001 2020-03-01 "
-              "00:00:01 1 10 2000 200 2200 2200");
-    EXPECT_EQ(details(), "t A 복지카드 HEAD t 003 1200000 120000 X1 R 0 700 800 1200000");
+              "00:00:01 1 10 2200 200 2200 2200");
+    EXPECT_EQ(details(), "t I I A 복지카드 HEAD t 003 1200000 120000 X1 R 0 700 800 1200000");
     EXPECT_EQ(stored, "2|매장|9998800102|1|2,000|200|2,200|강남역점|I24010200002|Y");
-    EXPECT_EQ(value("select string_agg(work_group_idx || store_idx, ' ') from test_balju_temp"),
-              "OTHERI24010200006");
+    EXPECT_EQ(value("select string_agg(concat_ws(' ', work_group_idx, store_idx, job_state, total_sum), ',') "
+                    "from test_balju_temp"),
+              "OTHER I24010200006 Y 7");
 
     // Two stores of one owner are told apart by their names, also when one is closed.
     asMaker("delete from erp_store_balju where chulgo_date = '2020-03-02';"
