@@ -123,6 +123,8 @@ TEST(Filters, OfferWhatIsInUseOfTheOwnFranchise)
     test::asMaker(R"(
         update ecm_baesongcar set baesongcar_use_yn = 'N' where baesongcar_code = '002';
         update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '육류';
+        update ecm_jaje_pi_1 set jaje_l1_nm = '남의 ' || jaje_l1_nm where franchise_idx = 'FX';
+        update ecm_jaje_pi_1 set jaje_l1_nm = '분식' || jaje_l1_nm where brand_idx = 'B24010200002';
         update pi_1 set use_yn = 'N' where prod_l1_nm = '식사';
         update pi_1 set seq = -1 where prod_l1_nm = '주류·음료')");
     const struct {
@@ -166,8 +168,13 @@ TEST(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
             .toInt();
     };
     const int own = seen();
+    EXPECT_EQ(entries(FilterBar({filter::center()}, nullptr), "OptionCenter").size(), 1);
     test::giveFranchiseKey(login.database, "F18101700001");
     EXPECT_GT(seen(), own);
+    EXPECT_EQ(entries(FilterBar({filter::center()}, nullptr), "OptionCenter").size(), 3);
+    EXPECT_EQ(entries(FilterBar({filter::ownCenter()}, nullptr), "OptionCenter"),
+              QStringList("용인물류센터"));
+    EXPECT_EQ(valueOf(FilterBar({filter::centers()}, nullptr), "centers"), "{\"001\"}");
 }
 
 TEST(Filters, ResetAlsoRefillsWhatFollows)
@@ -238,7 +245,8 @@ TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
     EXPECT_EQ(valueOf(bar, "center"), "") << "it may not deliver there";
     EXPECT_FALSE(bar.value("named_stores")->isNull());
     EXPECT_TRUE(entries(bar, "CbPosNo").contains("001"));
-    EXPECT_TRUE(entries(bar, "OptionCompany").contains("새벽시장 채소"));
+    EXPECT_EQ(entries(bar, "OptionCompany"),
+              QStringList({"선택하세요", "새벽시장 채소", "한강주류", "한길주방"}));
 
     test::type(bar, "OptionStore", "x");
     EXPECT_EQ(entries(bar, "CbPosNo"), QStringList("전체"));
@@ -292,12 +300,14 @@ TEST(Filters, WhatAStoreRecordSaysNarrowsTheStores)
 TEST(Filters, ARenamedStoreStillSeesItself)
 {
     const test::Login login("STORE1");
-    const FilterBar bar({filter::store()}, nullptr);
+    const FilterBar bar({filter::member(), filter::store(), filter::supervisor()}, nullptr);
     login.database.owner()->exec(
         "update directory.ecm_store_info set store_nm = 'New' where store_idx = :store",
         {{"store", Gangnam}});
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam));
     EXPECT_FALSE(test::find(bar, "OptionStore")->isEnabled());
+    for (const char* box : {"OptionFranchise", "OptionMngNM"})
+        EXPECT_FALSE(test::find(bar, box)->isVisibleTo(&bar)) << box << " is head office's";
 }
 
 TEST(Filters, TillDataBelongsToABrandOrAStore)
@@ -355,6 +365,10 @@ TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
         EXPECT_GT(storesOf(bar).size(), 1);
         test::type(bar, "OptionStore", "대전둔산점");
         EXPECT_EQ(storesOf(bar).size(), 1) << "another member's has a longer name";
+        test::type(bar, "OptionStore", "");
+        test::choose(bar, "OptionFranchise", "가온들푸드");
+        EXPECT_EQ(entries(bar, "OptionBrand"), QStringList({"선택", "가온들국수"}));
+        EXPECT_EQ(storesOf(bar).size(), 2) << "of this member alone";
     }
 }
 
