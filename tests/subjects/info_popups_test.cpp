@@ -71,7 +71,8 @@ TEST(InfoPopups, TheHistoryOfDaySumsHasAmounts)
     tenant().exec("insert into erp_material_input (store_idx, mat_in_cd, mat_in_purchase_money) values ('S', "
                   "'M', 500)");
     tenant().exec(R"(insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, ipgo_qty)
-                     values ('S', 'M', :day::date - 2, 3), ('S', 'M', :day::date - 9, 1))",
+                     values ('S', 'M', :day::date - 2, 3), ('S', 'M', :day::date - 9, 1), ('S', 'N', :day::date - 2, 1),
+                            ('T', 'M', :day::date - 2, 1))",
                   {{"day", QDate::currentDate()}});
     tenant().exec("update erp_material_day_sum set ipgo_qty = 4, return_qty = 5, sale_qty = 6, sale_sum = "
                   "77, recalc_qty = 8 "

@@ -322,9 +322,15 @@ TEST(Pickers, StoresComeFromAGroupOrAreTicked)
     test::Messages messages;
     const WorkList list(NewStoreTempIdx(), ClearStoreTempList);
     ASSERT_TRUE(FillStoreTempList(list.key()));
+    tenant().exec("insert into erp_store_group (esg_idx, franchise_idx, group_name, create_user) "
+                  "select 'G', 'FX', ' 남의 매장', create_user from erp_store_group limit 1");
+    tenant().exec("update erp_store_group set register_date = '2020-01-02'");
 
     test::whenDialogOpens([&](QWidget& dialog) {
         test::picture(dialog, dialog.objectName());
+        EXPECT_EQ(test::captioned(dialog, "StoreGroupDBGrid", 0),
+                  "구분형태 브랜드별|그룹명칭 누리봄밥상 매장|등록자 김하늘|등록날짜 2020-01-02|"
+                  "설명 브랜드 공지용");
         EXPECT_FALSE(test::find(dialog, "BtnStoreSelect")->isEnabled());
         test::doubleClick(dialog, "StoreGroupDBGrid", 0);
     });
