@@ -1,5 +1,6 @@
 #include "common/choices.h"
 #include "common/dm.h"
+#include "common/options.h"
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
 #include "subjects/till_goods.h"
@@ -169,6 +170,9 @@ TEST(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
     };
     const int own = seen();
     EXPECT_EQ(entries(FilterBar({filter::center()}, nullptr), "OptionCenter").size(), 1);
+    EXPECT_EQ(storesOf(FilterBar({filter::store()}, nullptr)).size(), own);
+    EXPECT_GT(storesOf(FilterBar({filter::store({.forVouchers = true})}, nullptr)).size(), own)
+        << "vouchers may name any centre";
     test::giveFranchiseKey(login.database, "F18101700001");
     EXPECT_GT(seen(), own);
     EXPECT_EQ(entries(FilterBar({filter::center()}, nullptr), "OptionCenter").size(), 3);
@@ -204,7 +208,9 @@ TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
                                  "'강남역점' then '신강남점' when '홍대점' then '남점' "
                                  "else '강남' end where store_nm in ('강남역점', '홍대점', '대전둔산점')");
     FilterBar bar({filter::store(), filter::followingStore(filter::pos())}, nullptr);
+    EXPECT_TRUE(bar.value("named_stores")->isNull());
     test::type(bar, "OptionStore", "강남");
+    EXPECT_FALSE(bar.value("named_stores")->isNull());
     EXPECT_EQ(storesOf(bar).size(), 2) << "another franchise has a store of that name";
     EXPECT_EQ(entries(bar, "CbPosNo"), QStringList({"전체", "001", "002"})) << "each of both stores";
     FilterBar ofBrand({filter::brand(), filter::store()}, nullptr);
@@ -225,6 +231,11 @@ TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
     FilterBar limited({filter::store()}, nullptr);
     test::type(limited, "OptionStore", "강남점");
     EXPECT_EQ(storesOf(limited), QStringList());
+    StoreBrandSelectOption.set(0); // reports show every store
+    EXPECT_EQ(storesOf(limited), QStringList(Gangnam));
+    FilterBar always({filter::store({.alwaysLimited = true})}, nullptr);
+    test::type(always, "OptionStore", "강남점");
+    EXPECT_EQ(storesOf(always), QStringList());
 }
 
 TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
@@ -237,6 +248,14 @@ TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
     EXPECT_FALSE(bar.check());
     EXPECT_EQ(messages.last(), "Which?");
     EXPECT_TRUE(bar.value("named_stores")->isNull());
+    FilterBar picking({filter::brand(filter::BrandFirst::All), filter::oneStore()}, nullptr);
+    int searches = 0;
+    QObject::connect(&picking, &FilterBar::submitted, [&] { ++searches; });
+    test::type(picking, "OptionStore", "홍대점\n");
+    EXPECT_EQ(picking.expand("%brand% %store%"), "달보드레분식 홍대점") << "with its brand";
+    EXPECT_EQ(searches, 0) << "it waits for the next Enter";
+    test::keys("\n");
+    EXPECT_EQ(searches, 1);
 
     test::choose(bar, "OptionCenter", "김포물류센터");
     test::type(bar, "OptionStore", "강남점");
