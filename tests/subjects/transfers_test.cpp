@@ -1,0 +1,101 @@
+#include "subjects/transfers.h"
+#include "support/captions.h"
+#include "support/windows.h"
+
+namespace {
+
+// Offers three materials at prices that aren't those of their master.
+bool pickSauces(const Transfers& transfers, const TransferEntry& entry)
+{
+    WorkPicker picker = transferPicker(transfers, entry);
+    picker.name = "TfmSauces";
+    picker.work.fill = R"(
+        insert into erp_store_transfer_jaje_temp
+            (group_work_idx, franchise_idx, jaje_code, release_price, tax_sw, buy_price1, buy_price2, unit_gubun)
+        select :work::text, :franchise, code, 1000, '0', 800, 700, 'R' from unnest(array['10014', '10015', '10016']) code)";
+    picker.statement = R"(
+        select o.*, m.jaje_name from erp_store_transfer_jaje_temp o join transfer_materials(:sender) m using (jaje_code)
+        where group_work_idx = :work order by jaje_code)";
+    return pickWork(picker, entry.work);
+}
+
+using TransferEditing = test::OneReport;
+
+} // namespace
+
+TEST_F(TransferEditing, ChangesTheLinesOfItsOwnVoucher)
+{
+    test::asMaker(R"(
+        insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date, center_idx, money_sum,
+                                        tax_sum, total_sum, reg_id)
+        values ('T1', 'I24010200001', 'I24010200002', 'N', '2020-01-02', '002', 300, 30, 330, 'gone'),
+               ('T2', 'I24010200003', 'I24010200004', 'N', '2020-01-01', '001', 300, 30, 330, 'gone');
+        insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, jaje_qty, unit_qty, release_price, tax_sw,
+                                             buy_price1, buy_price2, unit_gubun, money_sum, tax_sum, total_sum)
+        select 'L' || voucher || line, 'T' || voucher, 10012 + line, 14, 1, 100 * line, '0', 60, 50, 'W', 100 * line, 10 * line, 110 * line
+        from generate_series(1, 2) voucher, generate_series(1, 2) line;
+        insert into erp_store_transfer_list_temp (group_work_idx, jaje_code, unit_qty)
+        select 'colleague', code, 99 from generate_series(10013, 10016) code;
+        insert into erp_store_transfer_jaje_temp (group_work_idx, jaje_code, unit_qty)
+        select group_work_idx, jaje_code, unit_qty from erp_store_transfer_list_temp)");
+    const auto stored = [](const char* voucher) {
+        return tenant().value(R"(
+            select concat_ws(' ', trans_date, center_idx, money_sum, round(tax_sum), round(total_sum),
+                             (select string_agg(concat_ws(' ', '+', jaje_code, jaje_qty, unit_qty, release_price, tax_sw, buy_price1,
+                                                          buy_price2, unit_gubun, money_sum, round(tax_sum), round(total_sum)),
+                                                ' ' order by jaje_code)
+                              from erp_store_transfer_list l where l.transfer_idx = h.transfer_idx))
+            from erp_store_transfer h where transfer_idx = :key)",
+                              {{"key", voucher}});
+    };
+    const QString other = stored("T2");
+    open([] {
+        showReport(transferReport({.list = {"TfmTransfers", "Transfers"},
+                                   .editor = {"TfmTransfer", "Transfer"},
+                                   .vouchers = {"erp_store_transfer", "TRANSFER"},
+                                   .lines = {"erp_store_transfer_list", "TRANSFERLIST"},
+                                   .materials = "transfer_materials",
+                                   .money = "매출",
+                                   .isOfHeadOffice = true,
+                                   .pick = pickSauces}));
+    });
+    test::click(*screen, "OptionBaljuDate");
+    screen->search();
+    ASSERT_TRUE(screen->grid().goTo({{"transfer_idx", "T1"}})) << "also without the one who entered it";
+    EXPECT_EQ(test::captioned(*screen, "DBAdvGrid1", screen->grid().currentLine()),
+              "전표번호 T1|기준매장 강남점|이관매장 강남역점|이관상태 이관등록|이관확정일 2020-01-02|"
+              "매출금액 300|부가세 30|매출 합계 330");
+    const char* lines = "DBAdvGrid2";
+    test::inNextDialog([&](QWidget& editor) {
+        EXPECT_EQ(editor.findChild<FilterBar*>()->expand("%brand%, %sender%, %receiver%, %center%"),
+                  "누리봄밥상, 강남점, 강남역점, 김포물류센터");
+        EXPECT_EQ(test::column(editor, lines, "jaje_name"), QStringList({"누리된장", "묵은지"}));
+        test::typeCell(editor, lines, 1, "unit_qty", "3");
+        test::inNextDialog([&](QWidget& picker) {
+            for (const int line : {0, 1, 2})
+                test::typeCell(picker, lines, line, "unit_qty", "5");
+            press("BtnSave", &picker);
+        });
+        press("BtnInsert", &editor);
+        test::gridOf(editor, lines).goTo({{"jaje_code", "10016"}});
+        press("BtnDelete", &editor);
+        press("BtnOK", &editor);
+    });
+    command(Tool::Save);
+    EXPECT_EQ(stored("T1"),
+              "2020-01-02 002 11300 1130 12430 + 10013 14 3 100 0 60 50 W 300 30 330 "
+              "+ 10014 19 6 1000 0 800 700 R 6000 600 6600 + 10015 5 5 1000 0 800 700 R 5000 500 5500");
+    EXPECT_EQ(stored("T2"), other);
+    for (const char* work : {"erp_store_transfer_list_temp", "erp_store_transfer_jaje_temp"})
+        EXPECT_EQ(
+            tenant().value(
+                "select string_agg(concat_ws(' ', jaje_code, unit_qty), ', ' order by jaje_code) from :work",
+                {{"work", db::Name(work)}}),
+            "10013 99, 10014 99, 10015 99, 10016 99")
+            << "a colleague's";
+    screen->grid().goTo({{"transfer_idx", "T1"}});
+    command(Tool::Delete);
+    EXPECT_EQ(tenant().value("select string_agg(transfer_list_idx, ' ') from erp_store_transfer_list "
+                             "where transfer_idx like 'T_'"),
+              "L21 L22");
+}
