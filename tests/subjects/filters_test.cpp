@@ -114,6 +114,11 @@ TEST(Filters, SomeOfferAllBrandsOnlyToUsersWhoSeeThemAll)
         const test::Login login(user);
         const FilterBar bar({filter::brand(filter::BrandFirst::AllUnlessLimited)}, nullptr);
         EXPECT_EQ(entries(bar, "OptionBrand").contains("전체"), user == QString("HEAD")) << user;
+        StoreBrandSelectOption.set(0); // all users see the sales of all
+        EXPECT_TRUE(
+            entries(FilterBar({filter::brand(filter::BrandFirst::AllUnlessLimited)}, nullptr), "OptionBrand")
+                .contains("전체"))
+            << user;
     }
 }
 
@@ -220,6 +225,12 @@ TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
     EXPECT_EQ(storesOf(ofBrand), QStringList(Gangnam));
     test::type(bar, "OptionStore", "강남점");
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << "its name in full";
+    FilterBar beside({filter::store(), filter::pos()}, nullptr);
+    test::type(beside, "OptionStore", "신강남점");
+    beside.find<StoreFilter>()->pick();
+    EXPECT_GT(entries(beside, "CbPosNo").size(), 1);
+    test::type(beside, "OptionStore", "");
+    EXPECT_EQ(entries(beside, "CbPosNo").size(), 1) << "no store, no tills";
     bar.find<StoreFilter>()->setStore(Gangnam, "강남");
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam));
     EXPECT_EQ(filter::storesOfBox(bar), QStringList(Gangnam));
@@ -370,8 +381,11 @@ TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
         with brand as (insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B', :own, 'Own'))
         update directory.ecm_store_info set brand_idx = 'B' where store_idx = :store)",
                                  {{"own", GetFranchiseIdx()}, {"store", Gangnam}});
-    login.database.owner()->exec(
-        "update directory.ecm_store_info set store_nm = '가대전둔산점' where store_nm = '대구동성로점'");
+    test::asMaker(R"(
+        update directory.ecm_store_info set store_nm = '가대전둔산점' where store_nm = '대구동성로점';
+        update directory.ecm_store_info set store_nm = '둔산' where store_nm = '분당점';
+        insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use)
+        values ('FX', 'F11062000001', '남의 회원', 'Y'))");
     for (const bool withOwn : {false, true}) {
         FilterBar bar({filter::member(withOwn ? filter::Members::WithOwn : filter::Members::Alone),
                        filter::memberLink(), filter::brand(), filter::store()},
@@ -384,6 +398,8 @@ TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
         EXPECT_GT(storesOf(bar).size(), 1);
         test::type(bar, "OptionStore", "대전둔산점");
         EXPECT_EQ(storesOf(bar).size(), 1) << "another member's has a longer name";
+        test::type(bar, "OptionStore", "둔산");
+        EXPECT_EQ(storesOf(bar).size(), 2) << "a store of that very name is in no member";
         test::type(bar, "OptionStore", "");
         test::choose(bar, "OptionFranchise", "가온들푸드");
         EXPECT_EQ(entries(bar, "OptionBrand"), QStringList({"선택", "가온들국수"}));

@@ -1,4 +1,6 @@
 #include "common/dm.h"
+#include "platform/folders.h"
+#include "platform/office/reader.h"
 #include "subjects/info_popups.h"
 #include "support/captions.h"
 #include "support/screen.h"
@@ -13,6 +15,7 @@
 TEST(InfoPopups, CodesAreListedOnDemand)
 {
     const test::Login login("HEADSTORE");
+    const test::Messages messages;
     login.database.owner()->exec(R"(
         insert into ecm_bankbook (franchise_idx, bankbook_code, bank_name, bank_account, bank_note, bank_use_yn, bank_fran_or_store,
                                   bank_store_idx)
@@ -45,6 +48,16 @@ TEST(InfoPopups, CodesAreListedOnDemand)
         test::choose(dialog, "OptionKind", "본사");
         test::type(dialog, "OptionAccount", "T\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid3", "bank_account"), QStringList("T1"));
+        const QString name =
+            workFolder("Report") + "/%1코드정보_(" + QDate::currentDate().toString(Qt::ISODate) + ").xlsx";
+        const std::tuple<const char*, const char*, const char*> lists[] = {
+            {"BtnExcel1", "매장", "분당점"}, {"BtnExcel2", "센터", "001"}, {"BtnExcel3", "계좌", "T1"}};
+        for (const auto& [button, kind, text] : lists) {
+            test::click(dialog, button);
+            const office::Table sheet = office::readWorkbook(name.arg(kind)).first();
+            EXPECT_EQ(sheet.name, kind + QString("목록"));
+            EXPECT_TRUE(sheet.rows.last().contains(text)) << kind;
+        }
         test::click(dialog, "BtnClose");
     });
     ShowInfoPopup(nullptr);

@@ -258,8 +258,11 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
     });
     EXPECT_TRUE(InputQuantity(quantity, 1, 12));
     test::whenDialogOpens([](QWidget& box) {
-        test::type(box, "EditQty", "↓7");
-        EXPECT_EQ(test::find<QAbstractSpinBox>(box, "EditQty")->text(), "7") << "in place of the 10";
+        const auto* edit = test::find<QAbstractSpinBox>(box, "EditQty");
+        test::type(box, "EditQty", "↓");
+        EXPECT_EQ(edit->text(), "10");
+        test::keys("7");
+        EXPECT_EQ(edit->text(), "7") << "in place of the 10";
         test::click(box, "bsSkinButton2");
     });
     EXPECT_FALSE(InputQuantity(quantity, 1, 12));
@@ -286,7 +289,9 @@ TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
         offered.clear();
         const auto dialog = test::whenDialogOpens([&](QWidget& dialog) {
             offered = test::column(dialog, "DBAdvGrid1", "jaje_name").join(',');
+            test::type(dialog, "OptionJajeNM", "");
             test::type(dialog, "OptionBarcode", "84\n");
+            EXPECT_EQ(test::cells(dialog, "DBAdvGrid1", 0), QStringList({"새우살", "4kg"}));
             test::doubleClick(dialog, "DBAdvGrid1", 0);
         });
         const QString code = find(from, name).value_or("none");

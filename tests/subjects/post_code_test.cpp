@@ -52,6 +52,7 @@ TEST(PostCode, PagesThroughAddressesAndTakesOne)
     });
     Form form({Field("zip", "우편번호"), Field("address", "주소"), Field("detail", "상세주소")});
     findAddress("zip", "address", "detail")(form);
+    EXPECT_EQ(form.focusWidget(), form.control("detail"));
     EXPECT_EQ(form.value("zip"), "04521");
     EXPECT_EQ(form.value("address"), "서울특별시 중구 봄길 1");
     ASSERT_EQ(requests.size(), 5);

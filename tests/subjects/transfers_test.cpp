@@ -93,7 +93,24 @@ TEST_F(TransferEditing, ChangesTheLinesOfItsOwnVoucher)
                 {{"work", db::Name(work)}}),
             "10013 99, 10014 99, 10015 99, 10016 99")
             << "a colleague's";
-    screen->grid().goTo({{"transfer_idx", "T1"}});
+    const auto setState = [](const char* state) {
+        tenant().exec("update erp_store_transfer set jeonpyo_state = :state where transfer_idx = 'T1'",
+                      {{"state", state}});
+    };
+    const auto list = [&] {
+        screen->search();
+        return screen->grid().goTo({{"transfer_idx", "T1"}});
+    };
+    ASSERT_TRUE(list());
+    setState("Y");
+    command(Tool::Save);
+    EXPECT_EQ(said(), "상태가 변경되었습니다.") << "requested since it was listed";
+    ASSERT_TRUE(list());
+    command(Tool::Save);
+    command(Tool::Delete);
+    EXPECT_EQ(said(), "수정할 수 없는 상태입니다.|삭제할 수 없는 상태입니다.");
+    setState("N");
+    ASSERT_TRUE(list());
     command(Tool::Delete);
     EXPECT_EQ(tenant().value("select string_agg(transfer_list_idx, ' ') from erp_store_transfer_list "
                              "where transfer_idx like 'T_'"),
