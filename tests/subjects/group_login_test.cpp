@@ -10,7 +10,8 @@ TEST(GroupLogin, OffersTheLinkedAccountsOfBothSides)
         QString shown;
         test::whenDialogOpens([&](QWidget& dialog) {
             test::picture(dialog, QString("group_login_") + as);
-            shown = test::column(dialog, "DBAdvGrid1", "us_code").join(',');
+            for (int line = 0; line < test::gridOf(dialog).lineCount(); ++line)
+                shown += test::cells(dialog, "DBAdvGrid1", line).join(' ') + ", ";
             if (shown.isEmpty()) {
                 test::click(dialog, "BtnOK"); // nothing to choose
                 return test::click(dialog, "BtnClose");
@@ -20,9 +21,9 @@ TEST(GroupLogin, OffersTheLinkedAccountsOfBothSides)
         const QString user = ShowFranchiseAutoLogin();
         const QString id = login.database.session()->value(
             "select us_code from directory.erp_user where us_idx = :user", {{"user", user}});
-        return shown + " > " + id;
+        return shown + "> " + id;
     };
-    EXPECT_EQ(choose("GROUP"), "MEMBER1,MEMBER2 > MEMBER1");
-    EXPECT_EQ(choose("MEMBER2"), "GROUP > GROUP");
-    EXPECT_EQ(choose("HEAD"), " > ");
+    EXPECT_EQ(choose("GROUP"), "가온들푸드 본사 MEMBER1 장지호, 아름드리푸드 본사 MEMBER2 임예빈, > MEMBER1");
+    EXPECT_EQ(choose("MEMBER2"), "해든솔외식그룹 본사 GROUP 윤서현, > GROUP");
+    EXPECT_EQ(choose("HEAD"), "> ");
 }

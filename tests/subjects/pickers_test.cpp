@@ -9,7 +9,7 @@
 #include "subjects/value_dialogs.h"
 #include "support/captions.h"
 #include "support/chain.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QDateEdit>
@@ -358,6 +358,19 @@ TEST(Pickers, StoresComeFromAGroupOrAreTicked)
     });
     EXPECT_EQ(ShowStoreGroupPicker(list.key()), "DIRECT_SELECTED");
 
+    test::become("HEADSTORE");
+    tenant().exec("insert into erp_notice (notice_idx) values ('N')");
+    for (const QString group : {"I24010242003", "G"})
+        EXPECT_EQ(deliverToStores(Delivery::Notice, "N", [&](const QString&) { return group; }),
+                  group != "G");
+    EXPECT_EQ(messages.last(), "선택한 매장이 없습니다.");
+    EXPECT_EQ(
+        tenant().value("select string_agg(to_franchise_or_store_idx, ' ' order by 1) from erp_notice_list "
+                       "where notice_idx = 'N'"),
+        "I24010200002 I24010200006")
+        << "those of the group that the user looks after";
+
+    test::become("HEAD");
     tenant().exec("delete from erp_store_group");
     test::whenDialogOpens([&](QWidget& dialog) {
         test::click(dialog, "bsSkinButton1");
