@@ -130,6 +130,8 @@ TEST(Filters, OfferWhatIsInUseOfTheOwnFranchise)
         update ecm_baesongcar set baesongcar_use_yn = 'N' where baesongcar_code = '002';
         update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '육류';
         update ecm_jaje_pi_1 set jaje_l1_nm = '남의 ' || jaje_l1_nm where franchise_idx = 'FX';
+        update ecm_jaje_pi_2 set jaje_l2_nm = '남의 ' || jaje_l2_nm where franchise_idx = 'FX';
+        update ecm_jaje_pi_3 set jaje_l3_nm = '남의 ' || jaje_l3_nm where franchise_idx = 'FX';
         update ecm_jaje_pi_1 set jaje_l1_nm = '분식' || jaje_l1_nm where brand_idx = 'B24010200002';
         update pi_1 set use_yn = 'N' where prod_l1_nm = '식사';
         update pi_1 set seq = -1 where prod_l1_nm = '주류·음료')");
@@ -162,6 +164,26 @@ TEST(Filters, OfferWhatIsInUseOfTheOwnFranchise)
         EXPECT_EQ(entries(FilterBar({filter::brand(), filter::store(), filter}, nullptr), object).join(','),
                   offered)
             << user << ' ' << object;
+    }
+
+    test::become("HEAD");
+    const struct {
+        MakeFilter filter;
+        const char *large, *middle, *small; // the boxes
+        const char *chosen, *offered;
+    } classes[] = {{filter::materialClasses(), "OptionJajePI1", "OptionJajePI2", "OptionJajePI3",
+                    "김치·장류 장류", "선택,김치,소스,장류,선택,고추장,된장"},
+                   {filter::goodsClasses(), "CbPiCode", "CbPiCode2", "CbPiCode3", "일품요리 구이",
+                    "전체,구이,볶음,전,전체,고기구이,생선구이"},
+                   {filter::ownerClasses({}, "B24010200001"), "OptionLargeGroup", "OptionMiddleGroup",
+                    "OptionSmallGroup", "일품요리 구이",
+                    "선택하세요,구이,볶음,전,선택하세요,생선구이,고기구이"}};
+    for (const auto& [filter, large, middle, small, chosen, offered] : classes) {
+        const FilterBar bar({filter::brand(), filter::store(), filter}, nullptr);
+        test::choose(bar, large, QString(chosen).section(' ', 0, 0));
+        const QStringList below = entries(bar, middle);
+        test::choose(bar, middle, QString(chosen).section(' ', 1));
+        EXPECT_EQ((below + entries(bar, small)).join(','), offered) << large;
     }
 }
 
@@ -347,17 +369,27 @@ TEST(Filters, TillDataBelongsToABrandOrAStore)
     const QString brand = any.codeOf("brand");
     EXPECT_EQ(valueOf(any, "owner"), brand);
     EXPECT_EQ(valueOf(FilterBar({filter::owner()}, nullptr), "owner"), brand);
-    test::asMaker("insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, virtual, use_yn, seq)"
-                  "values ('B', '1', '뒤', 'N', 'Y', 3), ('B', '2', '빈 키', 'Y', 'Y', 1), ('B', '3', '앞', "
-                  "'N', 'N', 2)");
-    const auto classes = [](const ClassOffer& offer) {
-        QStringList names;
-        for (const Choice& choice : realClasses("B", 1, {}, offer))
-            names += choice.text;
-        return names.join(',');
-    };
-    EXPECT_EQ(classes({.first = "전체"}) + ' ' + classes({.inUse = true}) + ' ' + classes({.byName = true}),
-              "전체,앞,뒤 뒤 뒤,앞");
+    test::asMaker(R"(
+        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, virtual, use_yn, send_yn, seq)
+        values ('B', '1', '뒤', 'N', 'Y', 'N', 3), ('B', '2', '빈 키', 'Y', 'Y', 'N', 1), ('B', '3', '앞', 'N', 'N', 'Y', 2),
+               ('C', '4', '남의 것', 'N', 'Y', 'Y', 4);
+        insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm, virtual, use_yn, send_yn, seq)
+        select store_idx, '7', prod_l1_cd, prod_l1_nm, virtual, use_yn, send_yn, seq from pi_1 where store_idx in ('B', 'C')
+        union all values ('B', '8', '8', '다른 것', 'N', 'Y', 'Y', 5);
+        insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, virtual, use_yn, send_yn, seq)
+        select store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm, virtual, use_yn, send_yn, seq from pi_2 where store_idx in ('B', 'C'))");
+    for (const int level : {1, 2, 3}) {
+        const auto classes = [level](const ClassOffer& offer) {
+            QStringList names;
+            for (const Choice& choice : realClasses("B", level, "7", offer))
+                names += choice.text;
+            return names.join(',');
+        };
+        EXPECT_EQ(classes({.first = "전체"}) + ' ' + classes({.inUse = true}) + ' ' +
+                      classes({.byName = true}),
+                  "전체,앞,뒤 뒤 뒤,앞")
+            << level;
+    }
     test::find<QCheckBox>(any, "OptionFranCheck")->click();
     EXPECT_EQ(entries(any, "OptionLargeGroup").size(), 1);
     test::type(any, "OptionStore", "강남점\n");

@@ -12,6 +12,7 @@
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 #include <QDateEdit>
 #include <QHeaderView>
 
@@ -268,6 +269,16 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
     EXPECT_FALSE(InputQuantity(quantity, 1, 12));
     EXPECT_EQ(quantity, 11);
     EXPECT_EQ(refusals.texts, QStringList(5, "수량을 확인해주십시오."));
+
+    test::become(LoginKind::HeadOffice, "F"); // one that orders no negative quantities
+    db::Decimal ordered = 3, paid = 500;
+    test::whenDialogOpens([](QWidget& box) {
+        test::type(box, "EditQty", "-1");
+        test::click(box, "BtnOK");
+        test::click(box, "BtnCancel");
+    });
+    EXPECT_FALSE(ShowStoreBaljuInputBox(true, ordered, paid, "박스", "kg", unit));
+    EXPECT_EQ(refusals.texts.size(), 6);
 }
 
 TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
@@ -299,6 +310,7 @@ TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
         return offered + " > " + code;
     };
     EXPECT_EQ(taken(findPurchaseMaterial, line, "새우 소"), " > X3") << "no longer used, but it may go back";
+    EXPECT_EQ(taken(findStoreMaterial, line, "새우 소"), " > X4") << "but isn't ordered";
     EXPECT_EQ(taken(findStoreMaterial, line, "새우 대"), " > X1");
     EXPECT_EQ(taken(findPurchaseMaterial, line, "새우"), "새우 대,새우살 > X4");
     EXPECT_EQ(taken(findStoreMaterial, line, "새우"), "새우 대,새우 중,새우살 > X4");
@@ -480,6 +492,8 @@ TEST(Pickers, DiscountsAreTickedWithinTheirGroup)
                   {{"list", list.key()}, {"brand", brand}});
     test::whenDialogOpens([&](QWidget& dialog) {
         test::choose(dialog, "OptionGroupCd", "쿠폰");
+        EXPECT_EQ(test::find<QComboBox>(dialog, "OptionGroupCd")->count(), 4) << "those of the brand, once";
+        EXPECT_EQ(test::find<QComboBox>(dialog, "OptionDcCode")->count(), 3);
         EXPECT_EQ(test::column(dialog, "GridEIEmployee", "dc_nm"),
                   QStringList({"2천원 할인쿠폰", "개점기념 쿠폰"}));
         test::doubleClick(dialog, "GridEIEmployee", 1);
@@ -530,6 +544,8 @@ TEST(Pickers, TheEmployeeViewOpensOnTheUserGiven)
         EXPECT_EQ(test::gridOf(dialog).lineCount(), users.size());
         EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0),
                   "사용자코드 SUPER2|사용자명 강태호|근무여부 사용");
+        test::type(dialog, "EditUserName", users[1].text("us_name") + '\n');
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
         test::click(dialog, "BtnOK");
     });
     EXPECT_TRUE(ShowFranStoreUserView(F, "MSTR", user, name));

@@ -19,21 +19,42 @@ bool pickSauces(const Transfers& transfers, const TransferEntry& entry)
     return pickWork(picker, entry.work);
 }
 
-using TransferEditing = test::OneReport;
+class TransferVouchers : public test::OneReport {
+  protected:
+    TransferVouchers()
+    {
+        test::asMaker(R"(
+            insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date, center_idx, money_sum,
+                                            tax_sum, total_sum, reg_id)
+            values ('T1', 'I24010200001', 'I24010200002', 'N', '2020-01-02', '002', 300, 30, 330, 'gone'),
+                   ('T2', 'I24010200002', 'I24010200004', 'N', '2020-01-01', '001', 300, 30, 330, 'gone'))");
+    }
+    void list()
+    {
+        open([] {
+            showReport(transferReport({.list = {"TfmTransfers", "Transfers"},
+                                       .editor = {"TfmTransfer", "Transfer"},
+                                       .vouchers = {"erp_store_transfer", "TRANSFER"},
+                                       .lines = {"erp_store_transfer_list", "TRANSFERLIST"},
+                                       .materials = "transfer_materials",
+                                       .money = "매출",
+                                       .isOfHeadOffice = true,
+                                       .pick = pickSauces}));
+        });
+        test::click(*screen, "OptionBaljuDate"); // of any day
+        screen->search();
+    }
+};
 
 } // namespace
 
-TEST_F(TransferEditing, ChangesTheLinesOfItsOwnVoucher)
+TEST_F(TransferVouchers, AreChangedLineByLine)
 {
     test::asMaker(R"(
-        insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date, center_idx, money_sum,
-                                        tax_sum, total_sum, reg_id)
-        values ('T1', 'I24010200001', 'I24010200002', 'N', '2020-01-02', '002', 300, 30, 330, 'gone'),
-               ('T2', 'I24010200003', 'I24010200004', 'N', '2020-01-01', '001', 300, 30, 330, 'gone');
         insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, jaje_qty, unit_qty, release_price, tax_sw,
                                              buy_price1, buy_price2, unit_gubun, money_sum, tax_sum, total_sum)
-        select 'L' || voucher || line, 'T' || voucher, 10012 + line, 14, 1, 100 * line, '0', 60, 50, 'W', 100 * line, 10 * line, 110 * line
-        from generate_series(1, 2) voucher, generate_series(1, 2) line;
+        select 'L' || voucher || line, 'T' || voucher, 10011 + line, 14, 1, 100 * line, '0', 60, 50, 'W', 99, 9, 108
+        from generate_series(1, 2) voucher, generate_series(1, 3) line;
         insert into erp_store_transfer_list_temp (group_work_idx, jaje_code, unit_qty)
         select 'colleague', code, 99 from generate_series(10013, 10016) code;
         insert into erp_store_transfer_jaje_temp (group_work_idx, jaje_code, unit_qty)
@@ -49,18 +70,7 @@ TEST_F(TransferEditing, ChangesTheLinesOfItsOwnVoucher)
                               {{"key", voucher}});
     };
     const QString other = stored("T2");
-    open([] {
-        showReport(transferReport({.list = {"TfmTransfers", "Transfers"},
-                                   .editor = {"TfmTransfer", "Transfer"},
-                                   .vouchers = {"erp_store_transfer", "TRANSFER"},
-                                   .lines = {"erp_store_transfer_list", "TRANSFERLIST"},
-                                   .materials = "transfer_materials",
-                                   .money = "매출",
-                                   .isOfHeadOffice = true,
-                                   .pick = pickSauces}));
-    });
-    test::click(*screen, "OptionBaljuDate");
-    screen->search();
+    list();
     ASSERT_TRUE(screen->grid().goTo({{"transfer_idx", "T1"}})) << "also without the one who entered it";
     EXPECT_EQ(test::captioned(*screen, "DBAdvGrid1", screen->grid().currentLine()),
               "전표번호 T1|기준매장 강남점|이관매장 강남역점|이관상태 이관등록|이관확정일 2020-01-02|"
@@ -69,7 +79,8 @@ TEST_F(TransferEditing, ChangesTheLinesOfItsOwnVoucher)
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_EQ(editor.findChild<FilterBar*>()->expand("%brand%, %sender%, %receiver%, %center%"),
                   "누리봄밥상, 강남점, 강남역점, 김포물류센터");
-        EXPECT_EQ(test::column(editor, lines, "jaje_name"), QStringList({"누리된장", "묵은지"}));
+        EXPECT_EQ(test::column(editor, lines, "jaje_name"),
+                  QStringList({"누리된장", "묵은지", "새송이버섯"}));
         test::typeCell(editor, lines, 1, "unit_qty", "3");
         test::inNextDialog([&](QWidget& picker) {
             for (const int line : {0, 1, 2})
@@ -83,8 +94,9 @@ TEST_F(TransferEditing, ChangesTheLinesOfItsOwnVoucher)
     });
     command(Tool::Save);
     EXPECT_EQ(stored("T1"),
-              "2020-01-02 002 11300 1130 12430 + 10013 14 3 100 0 60 50 W 300 30 330 "
-              "+ 10014 19 6 1000 0 800 700 R 6000 600 6600 + 10015 5 5 1000 0 800 700 R 5000 500 5500");
+              "2020-01-02 002 11699 1169 12868 + 10012 14 1 100 0 60 50 W 99 9 108 "
+              "+ 10013 14 3 200 0 60 50 W 600 60 660 + 10014 19 6 1000 0 800 700 R 6000 600 6600 "
+              "+ 10015 5 5 1000 0 800 700 R 5000 500 5500");
     EXPECT_EQ(stored("T2"), other);
     for (const char* work : {"erp_store_transfer_list_temp", "erp_store_transfer_jaje_temp"})
         EXPECT_EQ(
@@ -97,22 +109,39 @@ TEST_F(TransferEditing, ChangesTheLinesOfItsOwnVoucher)
         tenant().exec("update erp_store_transfer set jeonpyo_state = :state where transfer_idx = 'T1'",
                       {{"state", state}});
     };
-    const auto list = [&] {
+    const auto listAgain = [&] {
         screen->search();
         return screen->grid().goTo({{"transfer_idx", "T1"}});
     };
-    ASSERT_TRUE(list());
+    ASSERT_TRUE(listAgain());
     setState("Y");
     command(Tool::Save);
     EXPECT_EQ(said(), "상태가 변경되었습니다.") << "requested since it was listed";
-    ASSERT_TRUE(list());
+    ASSERT_TRUE(listAgain());
     command(Tool::Save);
     command(Tool::Delete);
     EXPECT_EQ(said(), "수정할 수 없는 상태입니다.|삭제할 수 없는 상태입니다.");
     setState("N");
-    ASSERT_TRUE(list());
+    ASSERT_TRUE(listAgain());
     command(Tool::Delete);
     EXPECT_EQ(tenant().value("select string_agg(transfer_list_idx, ' ') from erp_store_transfer_list "
                              "where transfer_idx like 'T_'"),
-              "L21 L22");
+              "L21 L22 L23");
+}
+
+TEST_F(TransferVouchers, AreMovedByTheirOwnSideAlone)
+{
+    const auto states = [] {
+        return tenant().value("select string_agg(jeonpyo_state, '' order by transfer_idx) "
+                              "from erp_store_transfer where transfer_idx like 'T_'");
+    };
+    become("STORE2"); // gets the first, and sends the second
+    list();
+    for (const auto& [button, moved] :
+         {std::pair("BtnRequest", "NY"), {"BtnConfirm", "AY"}, {"BtnCancel", "AN"}}) {
+        for (const char* voucher : {"T1", "T2"})
+            screen->grid().model().tick(screen->grid().model().find({{"transfer_idx", voucher}}), true);
+        press(button);
+        EXPECT_EQ(states(), moved) << button;
+    }
 }
