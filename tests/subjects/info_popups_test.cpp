@@ -29,7 +29,13 @@ TEST(InfoPopups, CodesAreListedOnDemand)
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 0);
         test::click(dialog, "BtnOpen1");
         test::picture(dialog, dialog.objectName());
-        EXPECT_EQ(test::gridOf(dialog).lineCount(), 2);
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList({"강남역점", "홍대점"}));
+        test::type(dialog, "OptionStore", "홍\n");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList("홍대점"));
+        test::choose(dialog, "OptionBrand", "누리봄밥상");
+        test::click(dialog, "BtnOpen1");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList("강남역점"))
+            << "the name was of another brand";
         test::choose(dialog, "OptionOpen", "폐점");
         test::click(dialog, "BtnOpen1");
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);

@@ -144,4 +144,15 @@ TEST_F(TransferVouchers, AreMovedByTheirOwnSideAlone)
         press(button);
         EXPECT_EQ(states(), moved) << button;
     }
+
+    become("HEADBRAND");
+    list();
+    test::inNextDialog([&](QWidget& editor) {
+        test::type(editor, "OptionFromStore", "홍대\n");
+        EXPECT_EQ(said(), "브랜드를 선택후 사용하실 수 있습니다.");
+        test::inNextDialog([](QWidget& centers) { test::click(centers, "BtnOK"); });
+        press("BtnCenterSelect", &editor);
+        EXPECT_EQ(editor.findChild<FilterBar*>()->expand("%center%"), "김포물류센터");
+    });
+    command(Tool::New);
 }
