@@ -110,14 +110,26 @@ TEST(Filters, OnlyAnotherOwnerEmptiesTheList)
 
 TEST(Filters, SomeOfferAllBrandsOnlyToUsersWhoSeeThemAll)
 {
-    for (const char* user : {"HEAD", "HEADBRAND", "HEADSTORE"}) {
-        const test::Login login(user);
-        const FilterBar bar({filter::brand(filter::BrandFirst::AllUnlessLimited)}, nullptr);
-        EXPECT_EQ(entries(bar, "OptionBrand").contains("전체"), user == QString("HEAD")) << user;
-        StoreBrandSelectOption.set(0); // all users see the sales of all
-        EXPECT_TRUE(
-            entries(FilterBar({filter::brand(filter::BrandFirst::AllUnlessLimited)}, nullptr), "OptionBrand")
-                .contains("전체"))
+    using enum filter::BrandFirst;
+    const test::Login login("HEAD");
+    const struct {
+        const char* user;
+        filter::BrandFirst first;
+        const char* offered;
+        bool readsAll = false; // the franchise shows every user the sales of all
+    } cases[] = {{"HEAD", AllUnlessLimited, "전체,누리봄밥상,달보드레분식"},
+                 {"HEADBRAND", AllUnlessLimited, "달보드레분식"},
+                 {"HEADSTORE", AllUnlessLimited, "누리봄밥상,달보드레분식"},
+                 {"HEADSTORE", AllUnlessLimited, "전체,누리봄밥상,달보드레분식", true},
+                 {"HEAD", OwnBrands, "누리봄밥상,달보드레분식"},
+                 {"HEAD", Choose, "선택,누리봄밥상,달보드레분식"},
+                 {"HEAD", ByLogin, "누리봄밥상,달보드레분식"},
+                 {"CENTER1", ByLogin, "전체,누리봄밥상,달보드레분식"},
+                 {"STORE1", All, "누리봄밥상"}};
+    for (const auto& [user, first, offered, readsAll] : cases) {
+        test::become(user);
+        StoreBrandSelectOption.set(!readsAll);
+        EXPECT_EQ(entries(FilterBar({filter::brand(first)}, nullptr), "OptionBrand").join(','), offered)
             << user;
     }
 }

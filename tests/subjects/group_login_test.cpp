@@ -7,6 +7,9 @@ TEST(GroupLogin, OffersTheLinkedAccountsOfBothSides)
 {
     const auto choose = [](const char* as) {
         test::Login login(as);
+        test::asMaker(
+            "update directory.erp_user set us_fran_or_store = '3', us_cls0 = 'CNTR', us_store_idx = '101' "
+            "where us_code = 'MEMBER1'");
         QString shown;
         test::whenDialogOpens([&](QWidget& dialog) {
             test::picture(dialog, QString("group_login_") + as);
@@ -23,7 +26,8 @@ TEST(GroupLogin, OffersTheLinkedAccountsOfBothSides)
             "select us_code from directory.erp_user where us_idx = :user", {{"user", user}});
         return shown + "> " + id;
     };
-    EXPECT_EQ(choose("GROUP"), "가온들푸드 본사 MEMBER1 장지호, 아름드리푸드 본사 MEMBER2 임예빈, > MEMBER1");
+    EXPECT_EQ(choose("GROUP"),
+              "가온들푸드 센터 대전통합센터 MEMBER1 장지호, 아름드리푸드 본사 MEMBER2 임예빈, > MEMBER1");
     EXPECT_EQ(choose("MEMBER2"), "해든솔외식그룹 본사 GROUP 윤서현, > GROUP");
     EXPECT_EQ(choose("HEAD"), "> ");
 }
