@@ -365,9 +365,8 @@ TEST(Filters, ARenamedStoreStillSeesItself)
 {
     const test::Login login("STORE1");
     const FilterBar bar({filter::member(), filter::store(), filter::supervisor()}, nullptr);
-    login.database.owner()->exec(
-        "update directory.ecm_store_info set store_nm = 'New' where store_idx = :store",
-        {{"store", Gangnam}});
+    test::asMaker("update directory.ecm_store_info set store_nm = 'New' where store_nm = '강남점';"
+                  "delete from directory.edm_store_erp"); // a new one has none yet
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam));
     EXPECT_FALSE(test::find(bar, "OptionStore")->isEnabled());
     for (const char* box : {"OptionFranchise", "OptionMngNM"})

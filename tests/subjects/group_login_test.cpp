@@ -7,9 +7,11 @@ TEST(GroupLogin, OffersTheLinkedAccountsOfBothSides)
 {
     const auto choose = [](const char* as) {
         test::Login login(as);
-        test::asMaker(
-            "update directory.erp_user set us_fran_or_store = '3', us_cls0 = 'CNTR', us_store_idx = '101' "
-            "where us_code = 'MEMBER1'");
+        test::asMaker(R"(
+            update directory.erp_user set us_fran_or_store = '3', us_cls0 = 'CNTR', us_store_idx = '101' where us_code = 'MEMBER1';
+            insert into erp_user_auto_login (master_franchise_idx, master_user_idx, franchise_idx, franchise_user_idx)
+            select m.franchise_idx, m.us_idx, u.franchise_idx, u.us_idx from directory.erp_user m, directory.erp_user u
+            where m.us_code = 'GROUP' and u.us_code = 'HEAD')"); // no member of the group any more
         QString shown;
         test::whenDialogOpens([&](QWidget& dialog) {
             test::picture(dialog, QString("group_login_") + as);

@@ -53,8 +53,9 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
     test::asMaker(R"(
         insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, jaje_qty, unit_qty, release_price, tax_sw,
                                              buy_price1, buy_price2, unit_gubun, money_sum, tax_sum, total_sum)
-        select 'L' || voucher || line, 'T' || voucher, 10011 + line, 14, 1, 100 * line, '0', 60, 50, 'W', 99, 9, 108
-        from generate_series(1, 2) voucher, generate_series(1, 3) line;
+        select 'L' || voucher || line, 'T' || voucher, (10011 + line)::text, 14, 1, 100 * line, '0', 60, 50, 'W', 99, 9, 108
+        from generate_series(1, 2) voucher, generate_series(1, 3) line
+        union all values ('L14', 'T1', 'X', 1, 1, 7, '1', 7, 7, 'R', 7, 0, 7);
         insert into erp_store_transfer_list_temp (group_work_idx, jaje_code, unit_qty)
         select 'colleague', code, 99 from generate_series(10013, 10016) code;
         insert into erp_store_transfer_jaje_temp (group_work_idx, jaje_code, unit_qty)
@@ -76,11 +77,13 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
               "전표번호 T1|기준매장 강남점|이관매장 강남역점|이관상태 이관등록|이관확정일 2020-01-02|"
               "매출금액 300|부가세 30|매출 합계 330");
     const char* lines = "DBAdvGrid2";
+    EXPECT_EQ(test::gridOf(*screen, lines).lineCount(), 4);
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_EQ(editor.findChild<FilterBar*>()->expand("%brand%, %sender%, %receiver%, %center%"),
                   "누리봄밥상, 강남점, 강남역점, 김포물류센터");
         EXPECT_EQ(test::column(editor, lines, "jaje_name"),
-                  QStringList({"누리된장", "묵은지", "새송이버섯"}));
+                  QStringList({"누리된장", "묵은지", "새송이버섯", ""}))
+            << "also a material that there is no more";
         test::typeCell(editor, lines, 1, "unit_qty", "3");
         test::inNextDialog([&](QWidget& picker) {
             for (const int line : {0, 1, 2})
@@ -94,9 +97,9 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
     });
     command(Tool::Save);
     EXPECT_EQ(stored("T1"),
-              "2020-01-02 002 11699 1169 12868 + 10012 14 1 100 0 60 50 W 99 9 108 "
+              "2020-01-02 002 11706 1169 12875 + 10012 14 1 100 0 60 50 W 99 9 108 "
               "+ 10013 14 3 200 0 60 50 W 600 60 660 + 10014 19 6 1000 0 800 700 R 6000 600 6600 "
-              "+ 10015 5 5 1000 0 800 700 R 5000 500 5500");
+              "+ 10015 5 5 1000 0 800 700 R 5000 500 5500 + X 1 1 7 1 7 7 R 7 0 7");
     EXPECT_EQ(stored("T2"), other);
     for (const char* work : {"erp_store_transfer_list_temp", "erp_store_transfer_jaje_temp"})
         EXPECT_EQ(
