@@ -106,6 +106,18 @@ TEST(Filters, OnlyAnotherOwnerEmptiesTheList)
             test::click(list, box);
         EXPECT_EQ(list.grid().lineCount(), 0) << box;
     }
+
+    test::become("HEAD");
+    const Report waiting{
+        .name = "TfmWaiting",
+        .title = "Waiting",
+        .filters = {filter::waitingBrand(filter::BrandFirst::All), filter::store({.servesOnce = true})},
+        .lists = {{.name = "DBAdvGrid1", .columns = {{"a", "A"}}, .statement = "select 1 as a"}}};
+    ReportScreen list(waiting);
+    test::type(list, "OptionStore", "강남\n");
+    EXPECT_EQ(test::find<QLineEdit>(list, "OptionStore")->text(), "");
+    test::choose(list, "OptionBrand", "달보드레분식");
+    EXPECT_EQ(list.grid().lineCount(), 1) << "until the next search";
 }
 
 TEST(Filters, SomeOfferAllBrandsOnlyToUsersWhoSeeThemAll)

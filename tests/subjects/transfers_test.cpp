@@ -130,6 +130,10 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
     EXPECT_EQ(tenant().value("select string_agg(transfer_list_idx, ' ') from erp_store_transfer_list "
                              "where transfer_idx like 'T_'"),
               "L21 L22 L23");
+    EXPECT_TRUE(screen->grid().goTo({{"transfer_idx", "T2"}}));
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    screen->search();
+    EXPECT_EQ(screen->grid().lineCount(), 0) << "none between stores of that brand";
 }
 
 TEST_F(TransferVouchers, AreMovedByTheirOwnSideAlone)
