@@ -15,6 +15,7 @@
 #include <QComboBox>
 #include <QDateEdit>
 #include <QHeaderView>
+#include <QPushButton>
 
 namespace {
 
@@ -232,7 +233,13 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
     QString unit = "R";
     press("BtnUnit1");
     EXPECT_FALSE(ShowUnitPicker("F", "M", unit)) << "it has that unit already";
-    press("BtnUnit2");
+    const auto caption = [](const QWidget& dialog, const char* button) {
+        return test::find<QPushButton>(dialog, button)->text();
+    };
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(caption(dialog, "BtnUnit1") + ' ' + caption(dialog, "BtnUnit2"), "박스 kg");
+        test::click(dialog, "BtnUnit2");
+    });
     EXPECT_TRUE(ShowUnitPicker("F", "M", unit));
     EXPECT_EQ(unit, "W");
     test::Messages refusals;
@@ -272,7 +279,9 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
 
     test::become(LoginKind::HeadOffice, "F"); // one that orders no negative quantities
     db::Decimal ordered = 3, paid = 500;
-    test::whenDialogOpens([](QWidget& box) {
+    test::whenDialogOpens([&](QWidget& box) {
+        EXPECT_EQ(caption(box, "BtnGubun1") + ' ' + caption(box, "BtnGubun2"), "박스 kg");
+        EXPECT_TRUE(test::find<QPushButton>(box, "BtnGubun2")->isChecked()) << "the unit of the line";
         test::type(box, "EditQty", "-1");
         test::click(box, "BtnOK");
         test::click(box, "BtnCancel");
