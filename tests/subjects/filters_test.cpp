@@ -455,6 +455,14 @@ TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
         EXPECT_EQ(storesOf(bar).size(), 1) << "another member's has a longer name";
         test::type(bar, "OptionStore", "둔산");
         EXPECT_EQ(storesOf(bar).size(), 2) << "a store of that very name is in no member";
+        test::type(bar, "OptionStore", "강남");
+        const auto pick = [&] { bar.find<StoreFilter>()->pick(); };
+        test::inDialog(pick, [&](QWidget& stores) {
+            EXPECT_EQ(test::column(stores, "DBAdvGrid1", "store_nm").contains("강남점"), withOwn);
+            test::type(stores, "OptionStore", "청주\n");
+            test::click(stores, "BtnOK");
+        });
+        EXPECT_EQ(bar.expand("%brand% %store%"), "가온들국수 청주점");
         test::type(bar, "OptionStore", "");
         test::choose(bar, "OptionFranchise", "가온들푸드");
         EXPECT_EQ(entries(bar, "OptionBrand"), QStringList({"선택", "가온들국수"}));
