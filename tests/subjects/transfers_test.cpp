@@ -53,7 +53,7 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
     test::asMaker(R"(
         insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, jaje_qty, unit_qty, release_price, tax_sw,
                                              buy_price1, buy_price2, unit_gubun, money_sum, tax_sum, total_sum)
-        select 'L' || voucher || line, 'T' || voucher, (10011 + line)::text, 14, 1, 100 * line, '0', 60, 50, 'W', 99, 9, 108
+        select 'L' || voucher || line, 'T' || voucher, (10011 + line)::text, 14, 1, 100 * line, '0', 60, 50, 'R', 99, 9, 108
         from generate_series(1, 2) voucher, generate_series(1, 3) line
         union all values ('L14', 'T1', 'X', 1, 1, 7, '1', 7, 7, 'R', 7, 0, 7);
         insert into erp_store_transfer_list_temp (group_work_idx, jaje_code, unit_qty)
@@ -97,8 +97,8 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
     });
     command(Tool::Save);
     EXPECT_EQ(stored("T1"),
-              "2020-01-02 002 11706 1169 12875 + 10012 14 1 100 0 60 50 W 99 9 108 "
-              "+ 10013 14 3 200 0 60 50 W 600 60 660 + 10014 19 6 1000 0 800 700 R 6000 600 6600 "
+              "2020-01-02 002 11706 1169 12875 + 10012 14 1 100 0 60 50 R 99 9 108 "
+              "+ 10013 14 3 200 0 60 50 R 600 60 660 + 10014 19 6 1000 0 800 700 R 6000 600 6600 "
               "+ 10015 5 5 1000 0 800 700 R 5000 500 5500 + X 1 1 7 1 7 7 R 7 0 7");
     EXPECT_EQ(stored("T2"), other);
     for (const char* work : {"erp_store_transfer_list_temp", "erp_store_transfer_jaje_temp"})
