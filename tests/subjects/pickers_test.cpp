@@ -16,6 +16,7 @@
 #include <QDateEdit>
 #include <QHeaderView>
 #include <QPushButton>
+#include <QToolButton>
 
 namespace {
 
@@ -525,6 +526,10 @@ TEST(Pickers, ColoursHaveNumbers)
 {
     const auto pick = [](int colour, const char* swatch, const char* button) {
         test::whenDialogOpens([&](QWidget& dialog) {
+            QSet<QRgb> colours;
+            for (const auto* each : dialog.findChildren<QToolButton*>())
+                colours += each->icon().pixmap(30).toImage().pixel(15, 15);
+            EXPECT_EQ(colours.size(), 11);
             if (swatch) {
                 test::click(dialog, swatch);
                 test::picture(dialog, dialog.objectName());

@@ -42,6 +42,10 @@ TEST(PostCode, PagesThroughAddressesAndTakesOne)
         test::click(dialog, "BtnNext"); // the last page
         EXPECT_EQ(test::captioned(dialog, "AdvStringGrid1", 0),
                   "도로명주소 서울특별시 중구 봄길 2|지번주소 봄동 3|우편번호 04522|상세건물명 가동");
+        QStringList texts;
+        for (const auto* label : dialog.findChildren<QLabel*>())
+            texts += label->text();
+        EXPECT_EQ(texts.join(", "), "결과건 = 150, 페이지 = 2 / 2");
         for (int i = 0; i < 2; ++i)
             test::click(dialog, "BtnPrev"); // stays on the first
         test::click(dialog, "CheckDetail");
@@ -51,6 +55,8 @@ TEST(PostCode, PagesThroughAddressesAndTakesOne)
         test::click(dialog, "BtnOK");
     });
     Form form({Field("zip", "우편번호"), Field("address", "주소"), Field("detail", "상세주소")});
+    findAddress("zip", "address", "detail")(form);
+    test::whenDialogOpens([](QWidget& dialog) { test::click(dialog, "BtnCancel"); });
     findAddress("zip", "address", "detail")(form);
     EXPECT_EQ(form.focusWidget(), form.control("detail"));
     EXPECT_EQ(form.value("zip"), "04521");

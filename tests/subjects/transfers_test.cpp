@@ -151,6 +151,10 @@ TEST_F(TransferVouchers, AreMovedByTheirOwnSideAlone)
         press(button);
         EXPECT_EQ(states(), moved) << button;
     }
+    test::inNextDialog([](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "OptionFromStore")->isEnabled()) << "a store sends its own";
+    });
+    command(Tool::New);
 
     become("HEADBRAND");
     list();
