@@ -229,7 +229,14 @@ TEST(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
     EXPECT_EQ(entries(FilterBar({filter::center()}, nullptr), "OptionCenter").size(), 3);
     EXPECT_EQ(entries(FilterBar({filter::ownCenter()}, nullptr), "OptionCenter"),
               QStringList("용인물류센터"));
-    EXPECT_EQ(valueOf(FilterBar({filter::centers()}, nullptr), "centers"), "{\"001\"}");
+    const FilterBar fixed({filter::centers()}, nullptr);
+    EXPECT_EQ(valueOf(fixed, "centers"), "{\"001\"}");
+    EXPECT_FALSE(test::find(fixed, "OptionCenter")->isEnabled());
+    test::become("HEAD");
+    const FilterBar any({filter::centers()}, nullptr);
+    test::inDialog([&] { test::click(any, "BtnCenterSelect"); },
+                   [](QWidget& centres) { test::click(centres, "BtnOK"); });
+    EXPECT_EQ(valueOf(any, "centers"), "{\"002\"}");
 }
 
 TEST(Filters, ResetAlsoRefillsWhatFollows)
