@@ -428,6 +428,10 @@ TEST(Filters, TillDataBelongsToABrandOrAStore)
     test::type(any, "OptionStore", "없는 매장");
     test::find<QCheckBox>(any, "OptionFranCheck")->click();
     EXPECT_TRUE(any.check()) << "the brand's, whatever was typed for a store";
+    test::find<QCheckBox>(any, "OptionFranCheck")->click();
+    any.reset();
+    EXPECT_EQ(valueOf(any, "owner"), brand);
+    EXPECT_FALSE(test::find(any, "OptionStore")->isEnabled());
 
     test::become(LoginKind::Store, GetFranchiseIdx(), Gangnam);
     EXPECT_EQ(valueOf(FilterBar({filter::owner()}, nullptr), "owner"), Gangnam);
