@@ -115,7 +115,11 @@ TEST(Filters, OnlyAnotherOwnerEmptiesTheList)
         .lists = {{.name = "DBAdvGrid1", .columns = {{"a", "A"}}, .statement = "select 1 as a"}}};
     ReportScreen list(waiting);
     test::type(list, "OptionStore", "강남\n");
-    EXPECT_EQ(test::find<QLineEdit>(list, "OptionStore")->text(), "");
+    const auto* store = test::find<QLineEdit>(list, "OptionStore");
+    EXPECT_EQ(store->text(), "");
+    test::type(list, "OptionStore", "분당");
+    store->actions().first()->trigger();
+    EXPECT_EQ(store->text(), "분당점") << "picked for the next search";
     test::choose(list, "OptionBrand", "달보드레분식");
     EXPECT_EQ(list.grid().lineCount(), 1) << "until the next search";
 }
