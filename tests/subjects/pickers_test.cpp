@@ -337,7 +337,7 @@ TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
     test::whenDialogOpens([](QWidget& dialog) {
         EXPECT_EQ(dialog.focusWidget(), test::find(dialog, "Edit2"))
             << "Enter takes the price that the line has";
-        test::click(dialog, "BtnUnit2");
+        test::type(dialog, "Edit2", "\n");
     });
     EXPECT_EQ(pickReleasePrice(line), "10000");
     EXPECT_EQ(picked(pickBuyPrice, "BtnUnit2"), "7000");
