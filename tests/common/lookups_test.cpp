@@ -18,7 +18,7 @@ TEST_F(Lookups, FactsOfAStore)
     EXPECT_EQ(GetStoreFranchiseIdx(store), franchise);
     EXPECT_EQ(GetCenterName(), "");
     tenant().exec("insert into ecm_controlcenter (franchise_idx, center_code, center_name) "
-                  "values ('FX', 'C', '남의 센터'), (:f, 'D', '다른 센터'), (:f, 'C', '우리 센터')",
+                  "values ('F0', 'C', '남의 센터'), (:f, 'D', '다른 센터'), (:f, 'C', '우리 센터')",
                   {{"f", franchise}});
     test::become(LoginKind::Center, franchise, "C");
     EXPECT_EQ(GetCenterName(), "우리 센터");
