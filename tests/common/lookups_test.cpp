@@ -17,8 +17,11 @@ TEST_F(Lookups, FactsOfAStore)
     EXPECT_EQ(GetStoreName("?"), "");
     EXPECT_EQ(GetStoreFranchiseIdx(store), franchise);
     EXPECT_EQ(GetCenterName(), "");
-    test::become(LoginKind::Center, franchise, "001");
-    EXPECT_NE(GetCenterName(), "");
+    tenant().exec("insert into ecm_controlcenter (franchise_idx, center_code, center_name) "
+                  "values ('F0', 'C', '남의 센터'), (:f, 'D', '다른 센터'), (:f, 'C', '우리 센터')",
+                  {{"f", franchise}});
+    test::become(LoginKind::Center, franchise, "C");
+    EXPECT_EQ(GetCenterName(), "우리 센터");
     for (const auto& [stored, read] : {std::pair{"3", "3"}, {" ", "1"}, {"", "1"}}) {
         tenant().exec(
             "update directory.edm_store_erp set chulgodanga_type = :type where erp_store_idx = :store",
@@ -77,10 +80,11 @@ TEST_F(Lookups, MaterialsOfAVoucher)
 
     tenant().exec(
         R"(insert into ecm_jaje_master_sub (ejms_idx, franchise_idx, jaje_code, sub_jaje_code, use_yn)
-        values ('1', :f, 'M', 'S1', 'Y'), ('2', :f, 'M', 'S2', 'Y'), ('3', :f, 'M', 'S3', 'N'))",
+        values ('1', :f, 'M', 'S1', 'Y'), ('2', :f, 'M', 'S2', 'Y'), ('3', :f, 'M', 'S3', 'N'),
+               ('4', 'FX', 'M', 'S1', 'Y'), ('5', :f, 'N', 'S1', 'Y'))",
         {{"f", franchise}});
-    tenant().exec(
-        "insert into erp_jaje_master_temp (group_temp_idx, jaje_code) values ('G', 'S1'), ('G', 'S3')");
+    tenant().exec("insert into erp_jaje_master_temp (group_temp_idx, jaje_code) values ('G', 'S1'), ('G', "
+                  "'S3'), ('colleague', 'S2')");
     EXPECT_EQ(CountSubMaterials(WorkRows::Materials, "G", "M"), 1);
     EXPECT_EQ(CountSubMaterials(WorkRows::OrderLines, "G", "M"), 0);
 }

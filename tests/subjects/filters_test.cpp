@@ -1,5 +1,6 @@
 #include "common/choices.h"
 #include "common/dm.h"
+#include "common/options.h"
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
 #include "subjects/till_goods.h"
@@ -105,14 +106,47 @@ TEST(Filters, OnlyAnotherOwnerEmptiesTheList)
             test::click(list, box);
         EXPECT_EQ(list.grid().lineCount(), 0) << box;
     }
+
+    test::become("HEAD");
+    const Report waiting{
+        .name = "TfmWaiting",
+        .title = "Waiting",
+        .filters = {filter::waitingBrand(filter::BrandFirst::All), filter::store({.servesOnce = true})},
+        .lists = {{.name = "DBAdvGrid1", .columns = {{"a", "A"}}, .statement = "select 1 as a"}}};
+    ReportScreen list(waiting);
+    test::type(list, "OptionStore", "강남\n");
+    const auto* store = test::find<QLineEdit>(list, "OptionStore");
+    EXPECT_EQ(store->text(), "");
+    test::type(list, "OptionStore", "분당");
+    store->actions().first()->trigger();
+    EXPECT_EQ(store->text(), "분당점") << "picked for the next search";
+    test::choose(list, "OptionBrand", "달보드레분식");
+    EXPECT_EQ(list.grid().lineCount(), 1) << "until the next search";
 }
 
 TEST(Filters, SomeOfferAllBrandsOnlyToUsersWhoSeeThemAll)
 {
-    for (const char* user : {"HEAD", "HEADBRAND", "HEADSTORE"}) {
-        const test::Login login(user);
-        const FilterBar bar({filter::brand(filter::BrandFirst::AllUnlessLimited)}, nullptr);
-        EXPECT_EQ(entries(bar, "OptionBrand").contains("전체"), user == QString("HEAD")) << user;
+    using enum filter::BrandFirst;
+    const test::Login login("HEAD");
+    const struct {
+        const char* user;
+        filter::BrandFirst first;
+        const char* offered;
+        bool readsAll = false; // the franchise shows every user the sales of all
+    } cases[] = {{"HEAD", AllUnlessLimited, "전체,누리봄밥상,달보드레분식"},
+                 {"HEADBRAND", AllUnlessLimited, "달보드레분식"},
+                 {"HEADSTORE", AllUnlessLimited, "누리봄밥상,달보드레분식"},
+                 {"HEADSTORE", AllUnlessLimited, "전체,누리봄밥상,달보드레분식", true},
+                 {"HEAD", OwnBrands, "누리봄밥상,달보드레분식"},
+                 {"HEAD", Choose, "선택,누리봄밥상,달보드레분식"},
+                 {"HEAD", ByLogin, "누리봄밥상,달보드레분식"},
+                 {"CENTER1", ByLogin, "전체,누리봄밥상,달보드레분식"},
+                 {"STORE1", All, "누리봄밥상"}};
+    for (const auto& [user, first, offered, readsAll] : cases) {
+        test::become(user);
+        StoreBrandSelectOption.set(!readsAll);
+        EXPECT_EQ(entries(FilterBar({filter::brand(first)}, nullptr), "OptionBrand").join(','), offered)
+            << user;
     }
 }
 
@@ -123,6 +157,10 @@ TEST(Filters, OfferWhatIsInUseOfTheOwnFranchise)
     test::asMaker(R"(
         update ecm_baesongcar set baesongcar_use_yn = 'N' where baesongcar_code = '002';
         update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '육류';
+        update ecm_jaje_pi_1 set jaje_l1_nm = '남의 ' || jaje_l1_nm where franchise_idx = 'FX';
+        update ecm_jaje_pi_2 set jaje_l2_nm = '남의 ' || jaje_l2_nm where franchise_idx = 'FX';
+        update ecm_jaje_pi_3 set jaje_l3_nm = '남의 ' || jaje_l3_nm where franchise_idx = 'FX';
+        update ecm_jaje_pi_1 set jaje_l1_nm = '분식' || jaje_l1_nm where brand_idx = 'B24010200002';
         update pi_1 set use_yn = 'N' where prod_l1_nm = '식사';
         update pi_1 set seq = -1 where prod_l1_nm = '주류·음료')");
     const struct {
@@ -155,6 +193,26 @@ TEST(Filters, OfferWhatIsInUseOfTheOwnFranchise)
                   offered)
             << user << ' ' << object;
     }
+
+    test::become("HEAD");
+    const struct {
+        MakeFilter filter;
+        const char *large, *middle, *small; // the boxes
+        const char *chosen, *offered;
+    } classes[] = {{filter::materialClasses(), "OptionJajePI1", "OptionJajePI2", "OptionJajePI3",
+                    "김치·장류 장류", "선택,김치,소스,장류,선택,고추장,된장"},
+                   {filter::goodsClasses(), "CbPiCode", "CbPiCode2", "CbPiCode3", "일품요리 구이",
+                    "전체,구이,볶음,전,전체,고기구이,생선구이"},
+                   {filter::ownerClasses({}, "B24010200001"), "OptionLargeGroup", "OptionMiddleGroup",
+                    "OptionSmallGroup", "일품요리 구이",
+                    "선택하세요,구이,볶음,전,선택하세요,생선구이,고기구이"}};
+    for (const auto& [filter, large, middle, small, chosen, offered] : classes) {
+        const FilterBar bar({filter::brand(), filter::store(), filter}, nullptr);
+        test::choose(bar, large, QString(chosen).section(' ', 0, 0));
+        const QStringList below = entries(bar, middle);
+        test::choose(bar, middle, QString(chosen).section(' ', 1));
+        EXPECT_EQ((below + entries(bar, small)).join(','), offered) << large;
+    }
 }
 
 TEST(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
@@ -166,8 +224,23 @@ TEST(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
             .toInt();
     };
     const int own = seen();
+    EXPECT_EQ(entries(FilterBar({filter::center()}, nullptr), "OptionCenter").size(), 1);
+    EXPECT_EQ(storesOf(FilterBar({filter::store()}, nullptr)).size(), own);
+    EXPECT_GT(storesOf(FilterBar({filter::store({.forVouchers = true})}, nullptr)).size(), own)
+        << "vouchers may name any centre";
     test::giveFranchiseKey(login.database, "F18101700001");
     EXPECT_GT(seen(), own);
+    EXPECT_EQ(entries(FilterBar({filter::center()}, nullptr), "OptionCenter").size(), 3);
+    EXPECT_EQ(entries(FilterBar({filter::ownCenter()}, nullptr), "OptionCenter"),
+              QStringList("용인물류센터"));
+    const FilterBar fixed({filter::centers()}, nullptr);
+    EXPECT_EQ(valueOf(fixed, "centers"), "{\"001\"}");
+    EXPECT_FALSE(test::find(fixed, "OptionCenter")->isEnabled());
+    test::become("HEAD");
+    const FilterBar any({filter::centers()}, nullptr);
+    test::inDialog([&] { test::click(any, "BtnCenterSelect"); },
+                   [](QWidget& centres) { test::click(centres, "BtnOK"); });
+    EXPECT_EQ(valueOf(any, "centers"), "{\"002\"}");
 }
 
 TEST(Filters, ResetAlsoRefillsWhatFollows)
@@ -197,7 +270,9 @@ TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
                                  "'강남역점' then '신강남점' when '홍대점' then '남점' "
                                  "else '강남' end where store_nm in ('강남역점', '홍대점', '대전둔산점')");
     FilterBar bar({filter::store(), filter::followingStore(filter::pos())}, nullptr);
+    EXPECT_TRUE(bar.value("named_stores")->isNull());
     test::type(bar, "OptionStore", "강남");
+    EXPECT_FALSE(bar.value("named_stores")->isNull());
     EXPECT_EQ(storesOf(bar).size(), 2) << "another franchise has a store of that name";
     EXPECT_EQ(entries(bar, "CbPosNo"), QStringList({"전체", "001", "002"})) << "each of both stores";
     FilterBar ofBrand({filter::brand(), filter::store()}, nullptr);
@@ -207,6 +282,12 @@ TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
     EXPECT_EQ(storesOf(ofBrand), QStringList(Gangnam));
     test::type(bar, "OptionStore", "강남점");
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << "its name in full";
+    FilterBar beside({filter::store(), filter::pos()}, nullptr);
+    test::type(beside, "OptionStore", "신강남점");
+    beside.find<StoreFilter>()->pick();
+    EXPECT_GT(entries(beside, "CbPosNo").size(), 1);
+    test::type(beside, "OptionStore", "");
+    EXPECT_EQ(entries(beside, "CbPosNo").size(), 1) << "no store, no tills";
     bar.find<StoreFilter>()->setStore(Gangnam, "강남");
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam));
     EXPECT_EQ(filter::storesOfBox(bar), QStringList(Gangnam));
@@ -218,6 +299,11 @@ TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
     FilterBar limited({filter::store()}, nullptr);
     test::type(limited, "OptionStore", "강남점");
     EXPECT_EQ(storesOf(limited), QStringList());
+    StoreBrandSelectOption.set(0); // reports show every store
+    EXPECT_EQ(storesOf(limited), QStringList(Gangnam));
+    FilterBar always({filter::store({.alwaysLimited = true})}, nullptr);
+    test::type(always, "OptionStore", "강남점");
+    EXPECT_EQ(storesOf(always), QStringList());
 }
 
 TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
@@ -230,6 +316,14 @@ TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
     EXPECT_FALSE(bar.check());
     EXPECT_EQ(messages.last(), "Which?");
     EXPECT_TRUE(bar.value("named_stores")->isNull());
+    FilterBar picking({filter::brand(filter::BrandFirst::All), filter::oneStore()}, nullptr);
+    int searches = 0;
+    QObject::connect(&picking, &FilterBar::submitted, [&] { ++searches; });
+    test::type(picking, "OptionStore", "홍대점\n");
+    EXPECT_EQ(picking.expand("%brand% %store%"), "달보드레분식 홍대점") << "with its brand";
+    EXPECT_EQ(searches, 0) << "it waits for the next Enter";
+    test::keys("\n");
+    EXPECT_EQ(searches, 1);
 
     test::choose(bar, "OptionCenter", "김포물류센터");
     test::type(bar, "OptionStore", "강남점");
@@ -238,7 +332,8 @@ TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
     EXPECT_EQ(valueOf(bar, "center"), "") << "it may not deliver there";
     EXPECT_FALSE(bar.value("named_stores")->isNull());
     EXPECT_TRUE(entries(bar, "CbPosNo").contains("001"));
-    EXPECT_TRUE(entries(bar, "OptionCompany").contains("새벽시장 채소"));
+    EXPECT_EQ(entries(bar, "OptionCompany"),
+              QStringList({"선택하세요", "새벽시장 채소", "한강주류", "한길주방"}));
 
     test::type(bar, "OptionStore", "x");
     EXPECT_EQ(entries(bar, "CbPosNo"), QStringList("전체"));
@@ -292,12 +387,13 @@ TEST(Filters, WhatAStoreRecordSaysNarrowsTheStores)
 TEST(Filters, ARenamedStoreStillSeesItself)
 {
     const test::Login login("STORE1");
-    const FilterBar bar({filter::store()}, nullptr);
-    login.database.owner()->exec(
-        "update directory.ecm_store_info set store_nm = 'New' where store_idx = :store",
-        {{"store", Gangnam}});
+    const FilterBar bar({filter::member(), filter::store(), filter::supervisor()}, nullptr);
+    test::asMaker("update directory.ecm_store_info set store_nm = 'New' where store_nm = '강남점';"
+                  "delete from directory.edm_store_erp"); // a new one has none yet
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam));
     EXPECT_FALSE(test::find(bar, "OptionStore")->isEnabled());
+    for (const char* box : {"OptionFranchise", "OptionMngNM"})
+        EXPECT_FALSE(test::find(bar, box)->isVisibleTo(&bar)) << box << " is head office's";
 }
 
 TEST(Filters, TillDataBelongsToABrandOrAStore)
@@ -307,17 +403,27 @@ TEST(Filters, TillDataBelongsToABrandOrAStore)
     const QString brand = any.codeOf("brand");
     EXPECT_EQ(valueOf(any, "owner"), brand);
     EXPECT_EQ(valueOf(FilterBar({filter::owner()}, nullptr), "owner"), brand);
-    test::asMaker("insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, virtual, use_yn, seq)"
-                  "values ('B', '1', '뒤', 'N', 'Y', 3), ('B', '2', '빈 키', 'Y', 'Y', 1), ('B', '3', '앞', "
-                  "'N', 'N', 2)");
-    const auto classes = [](const ClassOffer& offer) {
-        QStringList names;
-        for (const Choice& choice : realClasses("B", 1, {}, offer))
-            names += choice.text;
-        return names.join(',');
-    };
-    EXPECT_EQ(classes({.first = "전체"}) + ' ' + classes({.inUse = true}) + ' ' + classes({.byName = true}),
-              "전체,앞,뒤 뒤 뒤,앞");
+    test::asMaker(R"(
+        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, virtual, use_yn, send_yn, seq)
+        values ('B', '1', '뒤', 'N', 'Y', 'N', 3), ('B', '2', '빈 키', 'Y', 'Y', 'N', 1), ('B', '3', '앞', 'N', 'N', 'Y', 2),
+               ('C', '4', '남의 것', 'N', 'Y', 'Y', 4);
+        insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm, virtual, use_yn, send_yn, seq)
+        select store_idx, '7', prod_l1_cd, prod_l1_nm, virtual, use_yn, send_yn, seq from pi_1 where store_idx in ('B', 'C')
+        union all values ('B', '8', '8', '다른 것', 'N', 'Y', 'Y', 5);
+        insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, virtual, use_yn, send_yn, seq)
+        select store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm, virtual, use_yn, send_yn, seq from pi_2 where store_idx in ('B', 'C'))");
+    for (const int level : {1, 2, 3}) {
+        const auto classes = [level](const ClassOffer& offer) {
+            QStringList names;
+            for (const Choice& choice : realClasses("B", level, "7", offer))
+                names += choice.text;
+            return names.join(',');
+        };
+        EXPECT_EQ(classes({.first = "전체"}) + ' ' + classes({.inUse = true}) + ' ' +
+                      classes({.byName = true}),
+                  "전체,앞,뒤 뒤 뒤,앞")
+            << level;
+    }
     test::find<QCheckBox>(any, "OptionFranCheck")->click();
     EXPECT_EQ(entries(any, "OptionLargeGroup").size(), 1);
     test::type(any, "OptionStore", "강남점\n");
@@ -326,6 +432,10 @@ TEST(Filters, TillDataBelongsToABrandOrAStore)
     test::type(any, "OptionStore", "없는 매장");
     test::find<QCheckBox>(any, "OptionFranCheck")->click();
     EXPECT_TRUE(any.check()) << "the brand's, whatever was typed for a store";
+    test::find<QCheckBox>(any, "OptionFranCheck")->click();
+    any.reset();
+    EXPECT_EQ(valueOf(any, "owner"), brand);
+    EXPECT_FALSE(test::find(any, "OptionStore")->isEnabled());
 
     test::become(LoginKind::Store, GetFranchiseIdx(), Gangnam);
     EXPECT_EQ(valueOf(FilterBar({filter::owner()}, nullptr), "owner"), Gangnam);
@@ -341,8 +451,11 @@ TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
         with brand as (insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B', :own, 'Own'))
         update directory.ecm_store_info set brand_idx = 'B' where store_idx = :store)",
                                  {{"own", GetFranchiseIdx()}, {"store", Gangnam}});
-    login.database.owner()->exec(
-        "update directory.ecm_store_info set store_nm = '가대전둔산점' where store_nm = '대구동성로점'");
+    test::asMaker(R"(
+        update directory.ecm_store_info set store_nm = '가대전둔산점' where store_nm = '대구동성로점';
+        update directory.ecm_store_info set store_nm = '둔산' where store_nm = '분당점';
+        insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use)
+        values ('FX', 'F11062000001', '남의 회원', 'Y'))");
     for (const bool withOwn : {false, true}) {
         FilterBar bar({filter::member(withOwn ? filter::Members::WithOwn : filter::Members::Alone),
                        filter::memberLink(), filter::brand(), filter::store()},
@@ -355,6 +468,20 @@ TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
         EXPECT_GT(storesOf(bar).size(), 1);
         test::type(bar, "OptionStore", "대전둔산점");
         EXPECT_EQ(storesOf(bar).size(), 1) << "another member's has a longer name";
+        test::type(bar, "OptionStore", "둔산");
+        EXPECT_EQ(storesOf(bar).size(), 2) << "a store of that very name is in no member";
+        test::type(bar, "OptionStore", "강남");
+        const auto pick = [&] { bar.find<StoreFilter>()->pick(); };
+        test::inDialog(pick, [&](QWidget& stores) {
+            EXPECT_EQ(test::column(stores, "DBAdvGrid1", "store_nm").contains("강남점"), withOwn);
+            test::type(stores, "OptionStore", "청주\n");
+            test::click(stores, "BtnOK");
+        });
+        EXPECT_EQ(bar.expand("%brand% %store%"), "가온들국수 청주점");
+        test::type(bar, "OptionStore", "");
+        test::choose(bar, "OptionFranchise", "가온들푸드");
+        EXPECT_EQ(entries(bar, "OptionBrand"), QStringList({"선택", "가온들국수"}));
+        EXPECT_EQ(storesOf(bar).size(), 2) << "of this member alone";
     }
 }
 

@@ -1,4 +1,6 @@
 #include "common/dm.h"
+#include "platform/folders.h"
+#include "platform/office/reader.h"
 #include "subjects/info_popups.h"
 #include "support/captions.h"
 #include "support/screen.h"
@@ -13,6 +15,7 @@
 TEST(InfoPopups, CodesAreListedOnDemand)
 {
     const test::Login login("HEADSTORE");
+    const test::Messages messages;
     login.database.owner()->exec(R"(
         insert into ecm_bankbook (franchise_idx, bankbook_code, bank_name, bank_account, bank_note, bank_use_yn, bank_fran_or_store,
                                   bank_store_idx)
@@ -26,7 +29,13 @@ TEST(InfoPopups, CodesAreListedOnDemand)
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 0);
         test::click(dialog, "BtnOpen1");
         test::picture(dialog, dialog.objectName());
-        EXPECT_EQ(test::gridOf(dialog).lineCount(), 2);
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList({"강남역점", "홍대점"}));
+        test::type(dialog, "OptionStore", "홍\n");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList("홍대점"));
+        test::choose(dialog, "OptionBrand", "누리봄밥상");
+        test::click(dialog, "BtnOpen1");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList("강남역점"))
+            << "the name was of another brand";
         test::choose(dialog, "OptionOpen", "폐점");
         test::click(dialog, "BtnOpen1");
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
@@ -45,6 +54,16 @@ TEST(InfoPopups, CodesAreListedOnDemand)
         test::choose(dialog, "OptionKind", "본사");
         test::type(dialog, "OptionAccount", "T\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid3", "bank_account"), QStringList("T1"));
+        const QString name =
+            workFolder("Report") + "/%1코드정보_(" + QDate::currentDate().toString(Qt::ISODate) + ").xlsx";
+        const std::tuple<const char*, const char*, const char*> lists[] = {
+            {"BtnExcel1", "매장", "분당점"}, {"BtnExcel2", "센터", "001"}, {"BtnExcel3", "계좌", "T1"}};
+        for (const auto& [button, kind, text] : lists) {
+            test::click(dialog, button);
+            const office::Table sheet = office::readWorkbook(name.arg(kind)).first();
+            EXPECT_EQ(sheet.name, kind + QString("목록"));
+            EXPECT_TRUE(sheet.rows.last().contains(text)) << kind;
+        }
         test::click(dialog, "BtnClose");
     });
     ShowInfoPopup(nullptr);
@@ -71,7 +90,8 @@ TEST(InfoPopups, TheHistoryOfDaySumsHasAmounts)
     tenant().exec("insert into erp_material_input (store_idx, mat_in_cd, mat_in_purchase_money) values ('S', "
                   "'M', 500)");
     tenant().exec(R"(insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, ipgo_qty)
-                     values ('S', 'M', :day::date - 2, 3), ('S', 'M', :day::date - 9, 1))",
+                     values ('S', 'M', :day::date - 2, 3), ('S', 'M', :day::date - 9, 1), ('S', 'N', :day::date - 2, 1),
+                            ('T', 'M', :day::date - 2, 1))",
                   {{"day", QDate::currentDate()}});
     tenant().exec("update erp_material_day_sum set ipgo_qty = 4, return_qty = 5, sale_qty = 6, sale_sum = "
                   "77, recalc_qty = 8 "

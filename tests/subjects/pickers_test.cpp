@@ -9,11 +9,14 @@
 #include "subjects/value_dialogs.h"
 #include "support/captions.h"
 #include "support/chain.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 #include <QDateEdit>
 #include <QHeaderView>
+#include <QPushButton>
+#include <QToolButton>
 
 namespace {
 
@@ -46,8 +49,9 @@ QString found(const PartnerKind& kind, QString name, QString code = {})
 TEST(Pickers, PartnersAreFoundByNameOrPicked)
 {
     const test::Login login("HEAD");
+    test::addNeighbour(login.database);
     tenant().script(
-        R"(insert into erp_company_input (store_idx, com_in_cd, com_in_name, com_in_use_yn, com_in_tel)
+        R"(insert into erp_company_input (store_idx, com_in_cd, com_in_name, com_in_use_yn, com_in_responsibility_tel)
         values ('S', '1', '새벽두부', 'Y', '031-000-0001'), ('S', '2', '두부마을', 'Y', '031-000-0002'),
                ('S', '3', '옛날두부집', 'N', '031-000-0003'), ('T', '4', '두부마을', 'Y', null))");
 
@@ -61,6 +65,32 @@ TEST(Pickers, PartnersAreFoundByNameOrPicked)
     EXPECT_EQ(found(companies, "' or ''='"), " > none");
     EXPECT_EQ(found(suppliers, "옛날"), "옛날두부집") << "also one that is out of use";
     EXPECT_EQ(found(suppliers, "두부"), "새벽두부, 두부마을 > 새벽두부");
+    test::nameColumns("erp_company_input",
+                      "com_in_ceo_name com_in_business_license com_in_tel com_in_registration_number "
+                      "com_in_business_type com_in_business_condition com_in_responsibility com_in_fax "
+                      "com_in_email com_in_remark com_in_postal_code com_in_address com_in_detail_address "
+                      "com_in_bank com_in_account_number com_in_user_code",
+                      "com_in_cd = '3'");
+    tenant().exec("update erp_company_input set com_in_business_kind = '2', com_in_date = '2020-01-02' where "
+                  "com_in_cd = '3'");
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::type(dialog, "EditTelSh", "031-000-0002\n");
+        EXPECT_EQ(test::column(dialog, "GridLargeGroup", "com_in_name"), QStringList("두부마을"));
+        test::type(dialog, "EditTelSh", "");
+        test::choose(dialog, "EditUseSearch", "N");
+        EXPECT_EQ(test::gridOf(dialog, "GridLargeGroup").lineCount(), 1);
+        EXPECT_EQ(test::captioned(dialog, "GridLargeGroup", 0),
+                  "코드 3|거래처명 옛날두부집|대표자명 com_in_ceo_name|사업자번호 com_in_business_license|"
+                  "담당자연락처 031-000-0003|전화번호 com_in_tel|개인/법인 법인|"
+                  "주민/법인번호 com_in_registration_number|업종 com_in_business_type|"
+                  "업태 com_in_business_condition|담당자 com_in_responsibility|팩스번호 com_in_fax|"
+                  "EMail com_in_email|REMARK com_in_remark|우편번호 com_in_postal_code|주소 com_in_address|"
+                  "상세주소 com_in_detail_address|은행 com_in_bank|계좌번호 com_in_account_number|"
+                  "사용여부 중지|관리코드 com_in_user_code|등록일자 2020-01-02");
+        test::click(dialog, "BtnCancel");
+    });
+    QString code, name;
+    EXPECT_FALSE(SearchClientCompany("S", code, name));
 
     test::become(LoginKind::Center, F, "002");
     EXPECT_EQ(found(centers, ""), "김포물류센터");
@@ -69,6 +99,8 @@ TEST(Pickers, PartnersAreFoundByNameOrPicked)
 TEST(Pickers, StoresOfTheLoginAreFoundByNameOrPicked)
 {
     const test::Login login("HEAD");
+    test::asMaker("update directory.ecm_store_info set shop_open_date = '2020-01-02', shop_close_date = "
+                  "'2025-03-04' where store_nm = '일산점'");
     QString brand = "B24010200001", store, name = "홍대";
     test::whenDialogOpens([&](QWidget& dialog) {
         test::picture(dialog, dialog.objectName());
@@ -79,6 +111,9 @@ TEST(Pickers, StoresOfTheLoginAreFoundByNameOrPicked)
         EXPECT_TRUE(dialog.isVisible()) << "Enter only searched";
         test::click(dialog, "BtnSearchStart");
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 5) << "the box was emptied";
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 4),
+                  "매장코드 S0005|매장명 일산점|대표자명 신현윤|사용여부 중지|개점날자 2020-01-02|"
+                  "폐점날자 2025-03-04");
         test::doubleClick(dialog, "DBAdvGrid1", 4);
     });
     ASSERT_TRUE(FindOrPickStore(brand, store, name));
@@ -130,6 +165,15 @@ TEST(Pickers, GroupMastersPickStoresOfTheirMembers)
     EXPECT_EQ(offered("F24010200002", ""), "대전둔산점,청주점 2");
     EXPECT_EQ(offered("", "I24010200010", "산"), "청주점 2") << "the store known is the first search only";
     EXPECT_EQ(offered("F24010200001", ""), "강남점 1");
+    QString brand = "B24010200004", store, name;
+    test::whenDialogOpens([](QWidget& dialog) {
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 2);
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0).section('|', 0, 4),
+                  "매장코드 S0011|브랜드 아름드리찜닭|매장명 대구동성로점|대표자명 서하아|사용여부 사용");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowStoreListGroup("", brand, store, name, true));
+    EXPECT_EQ(brand + ' ' + store + ' ' + name, "B24010200004 I24010200011 대구동성로점");
 }
 
 TEST(Pickers, StoresAreTicked)
@@ -164,6 +208,11 @@ TEST(Pickers, StoresAreTicked)
     test::whenDialogOpens([&](QWidget& dialog) {
         EXPECT_FALSE(test::find(dialog, "OptionBrand")->isEnabled());
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 5);
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0),
+                  "브랜드 명칭 누리봄밥상|브랜드 사용여부 브랜드  운영|매장명칭 강남역점|"
+                  "매장 사용여부 매장 운영");
+        test::choose(dialog, "OptionUse", "중지");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList("일산점"));
         test::click(dialog, "BtnOK");
     });
     EXPECT_TRUE(ShowStoreMultiSelect(list.key(), "B24010200001"));
@@ -175,7 +224,7 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
     tenant().script(
         R"(insert into ecm_jaje_master (franchise_idx, jaje_code, release_unit, weight_unit, release_weight,
                                                     release_price2, buy_price1)
-        values ('F', 'M', '박스', 'kg', 3, 10000, 7000), ('F', 'N', '박스', 'kg', 0, 10000, 7000))");
+        values ('E', 'M', '포', 'g', 4, 1, 2), ('F', 'M', '박스', 'kg', 3, 10000, 7000), ('F', 'N', '박스', 'kg', 0, 10000, 7000))");
     const auto press = [](const char* button) {
         test::whenDialogOpens([button](QWidget& dialog) {
             test::picture(dialog, dialog.objectName());
@@ -185,9 +234,18 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
     QString unit = "R";
     press("BtnUnit1");
     EXPECT_FALSE(ShowUnitPicker("F", "M", unit)) << "it has that unit already";
-    press("BtnUnit2");
+    const auto caption = [](const QWidget& dialog, const char* button) {
+        return test::find<QPushButton>(dialog, button)->text();
+    };
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(caption(dialog, "BtnUnit1") + ' ' + caption(dialog, "BtnUnit2"), "박스 kg");
+        test::click(dialog, "BtnUnit2");
+    });
     EXPECT_TRUE(ShowUnitPicker("F", "M", unit));
     EXPECT_EQ(unit, "W");
+    test::Messages refusals;
+    EXPECT_FALSE(ShowUnitPicker("F", "N", unit));
+    EXPECT_EQ(refusals.texts, QStringList("출고중량이 없는 자재는 단위를 바꿀 수 없습니다."));
 
     const auto price = [&](auto pick, const char* material, const char* unit, const char* button) {
         db::Decimal price = -1;
@@ -201,7 +259,7 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
     EXPECT_EQ(price(ShowBuyPricePicker, "M", "W", "BtnUnit1"), "2333.33333333333333");
     EXPECT_EQ(price(ShowBuyPricePicker, "N", "W", "BtnUnit1"), "7000");
 
-    test::Messages refusals;
+    refusals.texts.clear();
     int quantity = 12;
     test::whenDialogOpens([](QWidget& box) {
         for (const char* typed : {"0\n", "\n", "25\n", "-3\n", "1.5\n", " 11\n"})
@@ -209,13 +267,28 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
     });
     EXPECT_TRUE(InputQuantity(quantity, 1, 12));
     test::whenDialogOpens([](QWidget& box) {
-        test::type(box, "EditQty", "↓7");
-        EXPECT_EQ(test::find<QAbstractSpinBox>(box, "EditQty")->text(), "7") << "in place of the 10";
+        const auto* edit = test::find<QAbstractSpinBox>(box, "EditQty");
+        test::type(box, "EditQty", "↓");
+        EXPECT_EQ(edit->text(), "10");
+        test::keys("7");
+        EXPECT_EQ(edit->text(), "7") << "in place of the 10";
         test::click(box, "bsSkinButton2");
     });
     EXPECT_FALSE(InputQuantity(quantity, 1, 12));
     EXPECT_EQ(quantity, 11);
     EXPECT_EQ(refusals.texts, QStringList(5, "수량을 확인해주십시오."));
+
+    test::become(LoginKind::HeadOffice, "F"); // one that orders no negative quantities
+    db::Decimal ordered = 3, paid = 500;
+    test::whenDialogOpens([&](QWidget& box) {
+        EXPECT_EQ(caption(box, "BtnGubun1") + ' ' + caption(box, "BtnGubun2"), "박스 kg");
+        EXPECT_TRUE(test::find<QPushButton>(box, "BtnGubun2")->isChecked()) << "the unit of the line";
+        test::type(box, "EditQty", "-1");
+        test::click(box, "BtnOK");
+        test::click(box, "BtnCancel");
+    });
+    EXPECT_FALSE(ShowStoreBaljuInputBox(true, ordered, paid, "박스", "kg", unit));
+    EXPECT_EQ(refusals.texts.size(), 6);
 }
 
 TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
@@ -237,7 +310,9 @@ TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
         offered.clear();
         const auto dialog = test::whenDialogOpens([&](QWidget& dialog) {
             offered = test::column(dialog, "DBAdvGrid1", "jaje_name").join(',');
+            test::type(dialog, "OptionJajeNM", "");
             test::type(dialog, "OptionBarcode", "84\n");
+            EXPECT_EQ(test::cells(dialog, "DBAdvGrid1", 0), QStringList({"새우살", "4kg"}));
             test::doubleClick(dialog, "DBAdvGrid1", 0);
         });
         const QString code = find(from, name).value_or("none");
@@ -245,6 +320,7 @@ TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
         return offered + " > " + code;
     };
     EXPECT_EQ(taken(findPurchaseMaterial, line, "새우 소"), " > X3") << "no longer used, but it may go back";
+    EXPECT_EQ(taken(findStoreMaterial, line, "새우 소"), " > X4") << "but isn't ordered";
     EXPECT_EQ(taken(findStoreMaterial, line, "새우 대"), " > X1");
     EXPECT_EQ(taken(findPurchaseMaterial, line, "새우"), "새우 대,새우살 > X4");
     EXPECT_EQ(taken(findStoreMaterial, line, "새우"), "새우 대,새우 중,새우살 > X4");
@@ -261,7 +337,7 @@ TEST(Pickers, TheLinesOfVouchersTakeMaterialsOfTheirCentre)
     test::whenDialogOpens([](QWidget& dialog) {
         EXPECT_EQ(dialog.focusWidget(), test::find(dialog, "Edit2"))
             << "Enter takes the price that the line has";
-        test::click(dialog, "BtnUnit2");
+        test::type(dialog, "Edit2", "\n");
     });
     EXPECT_EQ(pickReleasePrice(line), "10000");
     EXPECT_EQ(picked(pickBuyPrice, "BtnUnit2"), "7000");
@@ -273,9 +349,15 @@ TEST(Pickers, StoresComeFromAGroupOrAreTicked)
     test::Messages messages;
     const WorkList list(NewStoreTempIdx(), ClearStoreTempList);
     ASSERT_TRUE(FillStoreTempList(list.key()));
+    tenant().exec("insert into erp_store_group (esg_idx, franchise_idx, group_name, create_user) "
+                  "select 'G', 'FX', ' 남의 매장', create_user from erp_store_group limit 1");
+    tenant().exec("update erp_store_group set register_date = '2020-01-02'");
 
     test::whenDialogOpens([&](QWidget& dialog) {
         test::picture(dialog, dialog.objectName());
+        EXPECT_EQ(test::captioned(dialog, "StoreGroupDBGrid", 0),
+                  "구분형태 브랜드별|그룹명칭 누리봄밥상 매장|등록자 김하늘|등록날짜 2020-01-02|"
+                  "설명 브랜드 공지용");
         EXPECT_FALSE(test::find(dialog, "BtnStoreSelect")->isEnabled());
         test::doubleClick(dialog, "StoreGroupDBGrid", 0);
     });
@@ -298,6 +380,19 @@ TEST(Pickers, StoresComeFromAGroupOrAreTicked)
     });
     EXPECT_EQ(ShowStoreGroupPicker(list.key()), "DIRECT_SELECTED");
 
+    test::become("HEADSTORE");
+    tenant().exec("insert into erp_notice (notice_idx) values ('N')");
+    for (const QString group : {"I24010242003", "G"})
+        EXPECT_EQ(deliverToStores(Delivery::Notice, "N", [&](const QString&) { return group; }),
+                  group != "G");
+    EXPECT_EQ(messages.last(), "선택한 매장이 없습니다.");
+    EXPECT_EQ(
+        tenant().value("select string_agg(to_franchise_or_store_idx, ' ' order by 1) from erp_notice_list "
+                       "where notice_idx = 'N'"),
+        "I24010200002 I24010200006")
+        << "those of the group that the user looks after";
+
+    test::become("HEAD");
     tenant().exec("delete from erp_store_group");
     test::whenDialogOpens([&](QWidget& dialog) {
         test::click(dialog, "bsSkinButton1");
@@ -351,7 +446,12 @@ TEST(Pickers, GoodsAreFoundByClassNameAndDay)
             emit test::gridOf(dialog).table().horizontalHeader()->sectionClicked(
                 grid.model().columnOf(field));
         };
+        test::choose(dialog, "OptionLargeGroup", "포장상품");
+        EXPECT_EQ(names(), "제철나물 한봉,포기김치 1kg,햅쌀 4kg");
         test::choose(dialog, "OptionLargeGroup", "식사");
+        test::choose(dialog, "OptionMiddleGroup", "찌개");
+        test::choose(dialog, "OptionSmallGroup", "장찌개");
+        EXPECT_EQ(names(), "돌솥비빔밥,우렁된장찌개,청국장");
         test::choose(dialog, "OptionMiddleGroup", "면류");
         EXPECT_EQ(names(), "돌솥비빔밥,물냉면,비빔냉면") << "also one without a middle class";
         sort("sal_tot_amt");
@@ -367,9 +467,11 @@ TEST(Pickers, GoodsAreFoundByClassNameAndDay)
         test::click(dialog, "Date_Check");
         test::click(dialog, "BtnSearch");
         EXPECT_EQ(names(), "돌솥비빔밥,낙지볶음");
-        test::find<QDateEdit>(dialog, "OptionStartDate")->setDate({2020, 1, 2});
-        test::click(dialog, "BtnSearch");
-        EXPECT_EQ(names(), "");
+        for (const auto& [day, found] : {std::pair(QDate(2020, 1, 1), 25), {QDate(2020, 1, 2), 0}}) {
+            test::find<QDateEdit>(dialog, "OptionStartDate")->setDate(day);
+            test::click(dialog, "BtnSearch");
+            EXPECT_EQ(test::gridOf(dialog).lineCount(), found) << "entered or changed on that day";
+        }
         test::type(dialog, "OptionGoods", "없는 상품\n");
         test::click(dialog, "BtnOK");
     });
@@ -396,10 +498,12 @@ TEST(Pickers, DiscountsAreTickedWithinTheirGroup)
     const QString brand = "B24010200001";
     const WorkList list(NewDcCodeTempIdx(), ClearDcCodeTempList);
     tenant().exec(R"(insert into erp_dccode_list_temp (temp_idx, dcgrp_cd, dc_cd, check_value)
-        select :list, dcgrp_cd, dc_cd, 0 from dc_code where store_idx = :brand)",
+        select unnest(array[:list, 'colleague']), dcgrp_cd, dc_cd, 0 from dc_code where store_idx = :brand)",
                   {{"list", list.key()}, {"brand", brand}});
     test::whenDialogOpens([&](QWidget& dialog) {
         test::choose(dialog, "OptionGroupCd", "쿠폰");
+        EXPECT_EQ(test::find<QComboBox>(dialog, "OptionGroupCd")->count(), 4) << "those of the brand, once";
+        EXPECT_EQ(test::find<QComboBox>(dialog, "OptionDcCode")->count(), 3);
         EXPECT_EQ(test::column(dialog, "GridEIEmployee", "dc_nm"),
                   QStringList({"2천원 할인쿠폰", "개점기념 쿠폰"}));
         test::doubleClick(dialog, "GridEIEmployee", 1);
@@ -407,7 +511,9 @@ TEST(Pickers, DiscountsAreTickedWithinTheirGroup)
         EXPECT_EQ(test::column(dialog, "GridEIEmployee", "check_value_text"), QStringList("선택"));
         test::choose(dialog, "OptionGroupCd", "선택하세요");
         test::type(dialog, "OptionDcNm", "개점\n");
-        EXPECT_EQ(test::column(dialog, "GridEIEmployee", "dc_nm"), QStringList("개점기념 쿠폰"));
+        EXPECT_EQ(test::captioned(dialog, "GridEIEmployee", 0),
+                  "구분코드 명칭 쿠폰|할인명칭 개점기념 쿠폰|선택 선택");
+        EXPECT_EQ(test::gridOf(dialog, "GridEIEmployee").lineCount(), 1);
         test::picture(dialog, dialog.objectName());
         test::click(dialog, "BtnCancel");
     });
@@ -420,6 +526,10 @@ TEST(Pickers, ColoursHaveNumbers)
 {
     const auto pick = [](int colour, const char* swatch, const char* button) {
         test::whenDialogOpens([&](QWidget& dialog) {
+            QSet<QRgb> colours;
+            for (const auto* each : dialog.findChildren<QToolButton*>())
+                colours += each->icon().pixmap(30).toImage().pixel(15, 15);
+            EXPECT_EQ(colours.size(), 11);
             if (swatch) {
                 test::click(dialog, swatch);
                 test::picture(dialog, dialog.objectName());
@@ -446,6 +556,10 @@ TEST(Pickers, TheEmployeeViewOpensOnTheUserGiven)
     QString user = users[1].text("us_idx"), name;
     test::whenDialogOpens([&](QWidget& dialog) {
         EXPECT_EQ(test::gridOf(dialog).lineCount(), users.size());
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0),
+                  "사용자코드 SUPER2|사용자명 강태호|근무여부 사용");
+        test::type(dialog, "EditUserName", users[1].text("us_name") + '\n');
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
         test::click(dialog, "BtnOK");
     });
     EXPECT_TRUE(ShowFranStoreUserView(F, "MSTR", user, name));
@@ -464,7 +578,7 @@ TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
         test::picture(dialog, dialog.objectName());
         EXPECT_EQ(dialog.focusWidget()->objectName(), "OptionJajeNM");
         all = test::column(dialog, "DBAdvGrid1", "JAJE_NAME");
-        EXPECT_EQ(all.count("돼지 앞다리살"), 1);
+        EXPECT_EQ(QSet(all.begin(), all.end()).size(), all.size()) << "also those of both brands stand once";
         EXPECT_EQ(all.count("차돌박이"), 1) << "without smaller classes and centre";
         EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", all.indexOf("누리된장")),
                   "자재코드 10014|대분류 김치·장류|중분류 장류|소분류 된장|자재명 누리된장|관리코드 "
@@ -475,11 +589,13 @@ TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
         test::click(dialog, "BtnSearch");
         EXPECT_FALSE(test::column(dialog, "DBAdvGrid1", "JAJE_NAME").contains("돼지 앞다리살"));
         test::choose(dialog, "OptionBrand", "누리봄밥상");
-        test::choose(dialog, "OptionJajePI1", "김치·장류");
-        test::choose(dialog, "OptionJajePI2", "장류");
-        test::choose(dialog, "OptionJajePI3", "된장");
-        test::click(dialog, "BtnSearch");
-        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "JAJE_NAME"), QStringList("누리된장"));
+        const std::tuple<const char*, const char*, int> classes[] = {
+            {"OptionJajePI1", "김치·장류", 5}, {"OptionJajePI2", "장류", 2}, {"OptionJajePI3", "된장", 1}};
+        for (const auto& [level, name, left] : classes) {
+            test::choose(dialog, level, name);
+            test::click(dialog, "BtnSearch");
+            EXPECT_EQ(test::gridOf(dialog).lineCount(), left) << name;
+        }
         test::choose(dialog, "OptionJajePI1", "선택");
         test::choose(dialog, "OptionCenter", "김포물류센터");
         test::click(dialog, "BtnSearch");
@@ -522,10 +638,13 @@ TEST(Pickers, TheGoodsMasterPickerWaitsAndTakesWholeBarcodes)
         test::type(dialog, "OptionJajeNM", "된장\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "JAJE_NAME"), QStringList("누리된장"));
         test::type(dialog, "OptionJajeNM", "");
-        test::choose(dialog, "OptionJajePI1", "육류");
-        test::choose(dialog, "OptionJajePI2", "우육");
-        test::choose(dialog, "OptionJajePI3", "냉동육");
-        test::type(dialog, "OptionBarcode", "\n");
+        const std::tuple<const char*, const char*, int> classes[] = {
+            {"OptionJajePI1", "육류", 5}, {"OptionJajePI2", "우육", 2}, {"OptionJajePI3", "냉동육", 1}};
+        for (const auto& [level, name, left] : classes) {
+            test::choose(dialog, level, name);
+            test::type(dialog, "OptionBarcode", "\n");
+            EXPECT_EQ(test::gridOf(dialog).lineCount(), left) << name;
+        }
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "JAJE_NAME"), QStringList("차돌박이"));
         test::click(dialog, "BtnOK");
     });
