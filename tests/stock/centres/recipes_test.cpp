@@ -1,6 +1,7 @@
 #include "fixture.h"
 #include "platform/db/installation.h"
 
+#include <QComboBox>
 #include <QFile>
 
 namespace {
@@ -49,13 +50,25 @@ class RecipeIssues : public Stock {
     {
         return {{"store", GetStoreIdx()}, {"code", code(material)}, {"ago", ago}};
     }
-    static void count(const QString& material, int ago, const db::Decimal& quantity)
+    static void count(const QString& material, int ago, const db::Value& quantity)
     {
         tenant().exec(
             R"(insert into erp_store_jaje_temp (group_idx, store_idx, jaje_code, user_set_date, silsa_qty, mat_data_change)
                          values ('W', :store, :code, current_date - :ago::integer, :quantity, 'Y'))",
             dayOf(material, ago) + db::Params{{"quantity", quantity}});
         tenant().script("call erp_store_jaje_mng_silsa('W'); delete from erp_store_jaje_temp");
+    }
+    // All that is stored of other days and stores.
+    static QString besides(int ago)
+    {
+        return tenant().value(R"(
+            select string_agg(md5(line), ' ' order by line)
+            from (select store_idx, base_day, p::text from erp_jaje_recipe_product p
+                  union all select store_idx, base_day, p::text from erp_jaje_recipe_product_plan p
+                  union all select store_idx, base_day, i::text from erp_jaje_recipe_issue i
+                  union all select store_idx, base_day, s::text from erp_store_goods_day_sum s) r (store_idx, base_day, line)
+            where (store_idx, base_day) <> (:store, current_date - :ago::integer))",
+                              {{"store", GetStoreIdx()}, {"ago", ago}});
     }
     static db::Decimal onDay(const QString& material, int ago, const char* field)
     {
@@ -160,21 +173,27 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
             from pi_master g where (g.store_idx, g.prod_cd) = (p.store_idx, p.prod_cd))"); // by a colleague
         test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"), "discard_qty",
                        "3");
+        test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "차돌김치찌개"),
+                       "product_qty", "4");
         press("BtnOK", &editor);
     });
     command(Tool::Save);
     EXPECT_TRUE(bowls().contains("|생산량 40|폐기량 3|출고수량 30|취소수량 5|"));
     EXPECT_TRUE(bowls("떡갈비").contains("|생산량 33|폐기량 7|"));
+    EXPECT_TRUE(bowls("차돌김치찌개").contains("|생산량 4|폐기량 0|")) << "for the first time";
 
     screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(-1));
     screen->search();
     EXPECT_TRUE(bowls().startsWith(bowl + "생산량 7|"));
-    const db::Decimal yesterday = issued(rice, 1);
+    const db::Decimal yesterday = issued(rice, 1), value = onDay(rice, 1, "chulgo_sum");
+    tenant().exec("update ecm_jaje_master set release_price1 = 2 * release_price1");
     produce("8");
     EXPECT_EQ(issued(rice, 1), yesterday + number("0.2"));
+    EXPECT_EQ(onDay(rice, 1, "chulgo_sum"), value + 1160) << "at the new price";
 
     tenant().exec("update pi_master set prod_nm = prod_nm || ' (점심)' where store_idx = :store",
                   {{"store", GetStoreIdx()}});
+    tenant().exec("update pi_1 set virtual = 'Y' where prod_l1_nm = '포장상품'");
     become("HEAD");
     open(ShowStorePIRecipeProdForm);
     test::type(*screen, "OptionStore", gangnam + '\n');
@@ -184,6 +203,7 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     };
     EXPECT_TRUE(names().contains("공기밥"));
     produce("11"); // by its name at head office
+    EXPECT_EQ(test::find<QComboBox>(*screen, "OptionJajePI1")->findText("포장상품"), -1) << "no real class";
     for (const auto& [classes, chosen, left] :
          {std::tuple("OptionJajePI1", "식사",
                      "물냉면 보리굴비정식 제육쌈밥정식 묵은지김치찌개 차돌김치찌개 우렁된장찌개"),
@@ -226,6 +246,9 @@ TEST_F(Production, OfAnOlderDayLeavesItsOtherSalesAlone)
     ASSERT_GT(before, 0);
     setRecipe(paste, "0.8");
     tenant().exec("update ecm_jaje_master set release_price1 = 2 * release_price1");
+    sell("물냉면", 10, 3); // too late for the job
+    const db::Decimal broth = issued("냉면육수", 10);
+    const QString others = besides(10);
     registerProduction("공기밥", 10, 0, 1);
     registerProduction("우렁된장찌개", 10, 0, 1);
     EXPECT_EQ(tenant().value("select sum(discard_qty) = 2 from erp_jaje_recipe_product "
@@ -238,6 +261,8 @@ TEST_F(Production, OfAnOlderDayLeavesItsOtherSalesAlone)
     registerProduction("우렁된장찌개", 10, 2); // in place of its own sales
     EXPECT_EQ(issued(paste, 10), number("1.6"));
     EXPECT_EQ(stock(gangnam, "쌀떡볶이떡"), 0) << "what another brand makes under the same code";
+    EXPECT_EQ(issued("냉면육수", 10), broth);
+    EXPECT_EQ(besides(10), others);
 }
 
 TEST_F(Production, SetBackToNothingLeavesTheSalesAsTheyWereBooked)
@@ -305,7 +330,8 @@ TEST_F(RecipeIssues, ACountStaysACount)
     runJob();
     const db::Decimal earlier = stockOf(paste, 6);
     count(paste, 4, stockOf(paste, 4)); // no difference
-    const db::Decimal counted = stockOf(paste, 4);
+    const db::Decimal counted = stockOf(paste, 4), uncounted = stockOf(paste, 3);
+    count(paste, 3, {}); // a cell without a number
     count(paste, 2, 100);
     setRecipe(paste, "0.8");
     for (const int ago : {6, 4, 3, 2})
@@ -313,6 +339,7 @@ TEST_F(RecipeIssues, ACountStaysACount)
     runJob();
     EXPECT_EQ(stockOf(paste, 6), earlier - 8);
     EXPECT_EQ(stockOf(paste, 4), counted);
+    EXPECT_EQ(stockOf(paste, 3), uncounted - 8);
     EXPECT_EQ(stockOf(paste, 2), 100);
     registerProduction("우렁된장찌개", 2, 500);
     EXPECT_EQ(stockOf(paste, 2), 100);

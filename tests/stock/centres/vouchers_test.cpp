@@ -279,11 +279,13 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     tenant().exec("update pi_master set spec = '1인분', pur_amt = 11, pur_vat = 12, pur_tot_amt = 13 where "
                   "prod_nm = '우렁된장찌개'");
     tenant().exec("update pi_master set virtual = 'Y' where prod_nm = '공기밥'");
-    tenant().exec(
-        "insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_type, note_text) "
-        "values ('OTHER', :store, 'Y', 'S', '그대로')",
-        {{"store", GetStoreIdx()}});
-    tenant().exec("insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx) values ('O', 'OTHER')");
+    tenant().exec("insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_type, "
+                  "sale_date, note_text) "
+                  "values ('OTHER', :store, 'Y', 'S', current_date, '그대로')",
+                  {{"store", GetStoreIdx()}});
+    tenant().script(R"(
+        insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx, prod_cd) values ('O', 'OTHER', 'gone');
+        insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code) values ('O', 'OTHER', '10001'))");
     const test::Neighbour neighbour(login.database);
     open(ShowErpPosEtcSaleForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -316,6 +318,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         press("BtnInsert", &editor);
         test::inNextDialog([&](QWidget& picker) {
             test::workBeside("erp_pos_etc_sale_pm_temp", "group_idx", "qty");
+            test::choose(picker, "OptionPI1", "식사"); // reads them again
+            EXPECT_EQ(test::column(picker, goods, "prod_nm").count("우렁된장찌개"), 1);
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "2");
             EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_pm_temp where qty = 2"), "1");
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "sal_danga",
@@ -338,8 +342,24 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     });
     command(Tool::New);
     const QString voucher = screen->grid().currentRow().value().text("jeonpyo_idx");
-    EXPECT_EQ(screen->grid().currentRow()->text("note_text"), "시식");
+    EXPECT_TRUE(voucher.startsWith('E')) << voucher.toStdString();
+    EXPECT_EQ(tenant().value(R"(
+        select concat_ws(' ', store_idx, jeonpyo_state, reg_type, sale_type, sale_date, round(money_sum), round(tax_sum),
+                         total_sum, note_text, reg_date::date = current_date, upd_date::date = current_date, upd_user)
+        from erp_pos_etc_sale where jeonpyo_idx = :key)",
+                             {{"key", voucher}}),
+              QString("%1 Y ERP D %2 71182 7118 78300 시식 t t %3")
+                  .arg(GetStoreIdx(), yesterday.toString(Qt::ISODate), GetLoginUserIdx()));
+    EXPECT_EQ(tenant().value(
+                  "select result from fn_erp_pos_etc_sale('UPDATE', 'ERP', :store, :key, 'none', null, 'S', "
+                  "'2020-01-01', null)",
+                  {{"store", storeKey("강남역점")}, {"key", voucher}}),
+              "0")
+        << "it isn't that store's";
     test::inNextDialog([&](QWidget& editor) {
+        EXPECT_EQ(test::captioned(editor, goods, 0),
+                  "상품명 우렁된장찌개|규격 1인분|수량 9|단가 8,700|판매공급가 71,182|판매부가세 "
+                  "7,118|판매합계 78,300");
         tenant().exec(R"(
             insert into erp_pos_etc_sale_list_temp
             select (jsonb_populate_record(l, '{"prod_cd": "other"}')).* from erp_pos_etc_sale_list_temp l)");
@@ -355,18 +375,23 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     });
     command(Tool::Save);
     test::inNextDialog([&](QWidget& editor) {
-        tenant().exec(
-            "update erp_pos_etc_sale set note_text = '2', reg_type = 'POS' where jeonpyo_idx = :key",
-            {{"key", voucher}});
-        EXPECT_TRUE(press("BtnOK", &editor).startsWith("다른 사용자가"));
+        for (const auto& [change, told] :
+             {std::pair("jeonpyo_state = 'A'", "수정할 수 없는 상태입니다."),
+              {"jeonpyo_state = 'Y', note_text = '2', reg_type = 'POS'", "다른 사용자가"}}) {
+            tenant().exec(QByteArray("update erp_pos_etc_sale set ") + change + " where jeonpyo_idx = :key",
+                          {{"key", voucher}});
+            EXPECT_TRUE(press("BtnOK", &editor).startsWith(told));
+        }
     });
     command(Tool::Save);
     EXPECT_EQ(screen->grid().currentRow()->text("sale_type"), "D");
     EXPECT_EQ(stock(gangnam, paste), before);
 
-    EXPECT_EQ(tenant().value("select note_text || jeonpyo_list_idx from erp_pos_etc_sale "
-                             "join erp_pos_etc_sale_list using (jeonpyo_idx) where jeonpyo_idx = 'OTHER'"),
-              "그대로O");
+    EXPECT_EQ(
+        tenant().value("select concat(note_text, l.prod_cd, jaje_code) from erp_pos_etc_sale "
+                       "join erp_pos_etc_sale_list l using (jeonpyo_idx) "
+                       "join erp_pos_etc_sale_recipe r using (jeonpyo_idx) where jeonpyo_idx = 'OTHER'"),
+        "그대로gone10001");
 
     EXPECT_EQ(press("BtnConfirm"), "전표확정을 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before - number("0.8"));
@@ -385,6 +410,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
 
     become("HEAD");
     open(ShowErpPosEtcSaleForm);
+    screen->grid().goTo({{"jeonpyo_idx", "OTHER"}});
+    EXPECT_EQ(screen->grid(1).lineCount(), 1) << "goods that the store no longer has";
     screen->grid().goTo({{"jeonpyo_idx", voucher}});
     test::choose(*screen, "OptionJaje", "보이기");
     const QString day = yesterday.toString(Qt::ISODate);
@@ -441,6 +468,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         EXPECT_FALSE(test::find(editor, "BtnInsert")->isEnabled()) << "no store yet";
         test::inNextDialog([&](QWidget& picker) { press("BtnOK", &picker); });
         press("BtnStoreSearch", &editor);
+        EXPECT_EQ(test::find<QLineEdit>(editor, "OptionStore")->text(), "분당점");
         test::inNextDialog([&](QWidget& picker) {
             test::typeCell(picker, goods, 0, "qty", "1");
             press("BtnOK", &picker);
