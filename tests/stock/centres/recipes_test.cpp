@@ -141,8 +141,9 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     EXPECT_EQ(bowls(), bowl + "생산량 16|폐기량 6|출고수량 30|취소수량 5|투입수량 0.13|투입금액 "
                               "362.50|전체수량 2|전체금액 5,800");
     tenant().exec(R"(
-        insert into erp_jaje_recipe_product (ejrp_idx, store_idx, base_day, recipe_group_idx, prod_cd, product_qty, discard_qty)
-        select 'other' || ejrp_idx, :other, base_day, recipe_group_idx, prod_cd, product_qty, discard_qty
+        insert into erp_jaje_recipe_product (ejrp_idx, store_idx, base_day, recipe_group_idx, prod_cd, product_qty, discard_qty,
+                                             chulgo_qty, bipgo_qty)
+        select 'other' || ejrp_idx, :other, base_day, recipe_group_idx, prod_cd, product_qty, discard_qty, 99, 99
         from erp_jaje_recipe_product where store_idx = :store)",
                   {{"store", GetStoreIdx()}, {"other", storeKey("강남역점")}});
     open(ShowStoreJajeSubalListForm);

@@ -343,6 +343,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     command(Tool::New);
     const QString voucher = screen->grid().currentRow().value().text("jeonpyo_idx");
     EXPECT_TRUE(voucher.startsWith('E')) << voucher.toStdString();
+    const QStringList stores = test::column(*screen, firstGrid(), "store_nm");
+    EXPECT_EQ(stores.count(gangnam), stores.size()) << "a store sees its own";
     EXPECT_EQ(tenant().value(R"(
         select concat_ws(' ', store_idx, jeonpyo_state, reg_type, sale_type, sale_date, round(money_sum), round(tax_sum),
                          total_sum, note_text, reg_date::date = current_date, upd_date::date = current_date, upd_user)
@@ -441,10 +443,12 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     screen->grid().model().tick(screen->grid().currentLine(), true);
     EXPECT_EQ(press("BtnCancel"), "확정취소를 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before);
-    EXPECT_EQ(tenant().value(
-                  "select concat_ws(' ', reg_type, upd_user) from erp_pos_etc_sale where jeonpyo_idx = :key",
-                  {{"key", voucher}}),
-              "ERP " + GetLoginUserIdx());
+    EXPECT_EQ(
+        tenant().value(
+            "select string_agg(concat_ws(' ', reg_type, upd_user, jeonpyo_idx), ' ' order by jeonpyo_idx) "
+            "from erp_pos_etc_sale where jeonpyo_idx in (:key, 'OTHER')",
+            {{"key", voucher}}),
+        "ERP " + GetLoginUserIdx() + ' ' + voucher + " OTHER");
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled());
         EXPECT_EQ(test::column(editor, goods, "prod_nm"), QStringList{"우렁된장찌개"});
