@@ -232,11 +232,17 @@ TEST_F(Production, LessComesOffWhatWasBookedNewestFirst)
     runJob();
     // Its recipe is the first one.
     tenant().exec("delete from erp_jaje_recipe_group where jaje_code = :code", {{"code", code(rice)}});
-    registerProduction("공기밥", 0, 100);
+    registerProduction("공기밥", 0, 100, 100);
     setRecipe(rice, "0.2");
     for (const auto& [bowls, kilograms] : {std::pair{110, "12"}, {105, "11"}, {10, "1"}, {0, "0"}}) {
-        registerProduction("공기밥", 0, bowls);
+        registerProduction("공기밥", 0, bowls, bowls);
         EXPECT_EQ(issued(rice, 0), number(kilograms)) << bowls;
+        EXPECT_EQ(number(tenant().value(
+                      "select sum(discard_qty) from produced_material "
+                      "where store_idx = :store and base_day = current_date and jaje_code = :code",
+                      {{"store", GetStoreIdx()}, {"code", code(rice)}})),
+                  number(kilograms))
+            << bowls << " discarded";
     }
 }
 
@@ -306,8 +312,11 @@ TEST_F(RecipeIssues, LateBillsAreBookedOnceAndCancelledOnesAsTheyWereBooked)
     sell("우렁된장찌개", 0, 100);
     sell("우렁된장찌개", 0, -25);
     sell("우렁된장찌개", 5, 100);
+    const db::Decimal usual = issued(paste, 7);
+    sell("우렁된장찌개", 7, int(db::Decimal::divide(usual, number("0.08"), 0).toInteger())); // as many again
     runJob();
     runJob();
+    EXPECT_EQ(issued(paste, 7), usual + usual);
     EXPECT_EQ(issued(paste, 0), today + 6);
     EXPECT_EQ(issued(paste, 5), older + 8);
     EXPECT_EQ((onDay(paste, 5, "chulgo_sum") - value).rounded(0), 26286) << "14 kg cost 46,000";

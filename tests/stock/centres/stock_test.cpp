@@ -387,8 +387,10 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
 
 TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
 {
+    test::asMaker("update ecm_jaje_master set jaje_l1_cd = null where jaje_name = '콜라 캔'");
     open(ShowCenterMaterialManagementForm);
     screen->search();
+    EXPECT_FALSE(test::column(*screen, firstGrid(), "jaje_name").contains("콜라 캔")) << "no brand gets it";
     const db::Decimal uncounted = stock({}, paste);
     test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "x");
     EXPECT_EQ(said(), "숫자를 확인해주십시오.");

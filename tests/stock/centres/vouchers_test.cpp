@@ -352,12 +352,13 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
                              {{"key", voucher}}),
               QString("%1 Y ERP D %2 71182 7118 78300 시식 t t %3")
                   .arg(GetStoreIdx(), yesterday.toString(Qt::ISODate), GetLoginUserIdx()));
-    EXPECT_EQ(tenant().value(
-                  "select result from fn_erp_pos_etc_sale('UPDATE', 'ERP', :store, :key, 'none', null, 'S', "
-                  "'2020-01-01', null)",
-                  {{"store", storeKey("강남역점")}, {"key", voucher}}),
-              "0")
-        << "it isn't that store's";
+    const auto saveFor = [&](const QString& store) {
+        return tenant().value(
+            "select result from fn_erp_pos_etc_sale('UPDATE', 'ERP', :store, :key, 'none', null, 'S', "
+            "'2020-01-01', null)",
+            {{"store", storeKey(store)}, {"key", voucher}});
+    };
+    EXPECT_EQ(saveFor("강남역점"), "0") << "it isn't that store's";
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_EQ(test::captioned(editor, goods, 0),
                   "상품명 우렁된장찌개|규격 1인분|수량 9|단가 8,700|판매공급가 71,182|판매부가세 "
@@ -407,6 +408,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     EXPECT_EQ(costs("erp_pos_etc_sale_list"), "2 11 12 13");
     EXPECT_EQ(costs("erp_pos_etc_sale_recipe"), "2 63 6 69|0 217 22 239") << "of one dish";
     EXPECT_EQ(press("BtnConfirm"), "이미 확정된 상태입니다.");
+    EXPECT_EQ(saveFor(gangnam), "0") << "it is confirmed";
     command(Tool::Delete);
     EXPECT_EQ(said(), "삭제할 수 없는 상태입니다.");
 
@@ -454,6 +456,15 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         EXPECT_EQ(test::column(editor, goods, "prod_nm"), QStringList{"우렁된장찌개"});
     });
     command(Tool::Save);
+    {
+        const test::Rival store(login.database,
+                                "update erp_pos_etc_sale set jeonpyo_state = 'A' where jeonpyo_idx = '" +
+                                    voucher.toUtf8() + "'");
+        command(Tool::Delete);
+        EXPECT_TRUE(said().contains("삭제할 수 없는 상태입니다. 확인해주십시오."));
+    }
+    tenant().exec("update erp_pos_etc_sale set jeonpyo_state = 'Y' where jeonpyo_idx = :key",
+                  {{"key", voucher}});
     const int all = screen->grid().lineCount();
     screen->grid().model().tickAll(true);
     messages.answers = {2};
