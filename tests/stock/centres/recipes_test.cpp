@@ -172,16 +172,25 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         tenant().exec(R"(
             update erp_jaje_recipe_product_plan p set product_qty = 40, discard_qty = 7
             from pi_master g where (g.store_idx, g.prod_cd) = (p.store_idx, p.prod_cd))"); // by a colleague
+        tenant().exec(R"(
+            insert into erp_jaje_recipe_product_plan (store_idx, base_day, prod_cd, product_qty, discard_qty)
+            select store_idx, current_date, prod_cd, 6, 5 from pi_master
+            where store_idx = :store and prod_nm in ('보리굴비정식', '제육쌈밥정식'))",
+                      {{"store", GetStoreIdx()}});
         test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"), "discard_qty",
                        "3");
-        test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "차돌김치찌개"),
-                       "product_qty", "4");
+        for (const auto& [goods, field] : {std::pair("차돌김치찌개", "product_qty"),
+                                           {"보리굴비정식", "product_qty"},
+                                           {"제육쌈밥정식", "discard_qty"}})
+            test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", goods), field, "4");
         press("BtnOK", &editor);
     });
     command(Tool::Save);
     EXPECT_TRUE(bowls().contains("|생산량 40|폐기량 3|출고수량 30|취소수량 5|"));
     EXPECT_TRUE(bowls("떡갈비").contains("|생산량 33|폐기량 7|"));
     EXPECT_TRUE(bowls("차돌김치찌개").contains("|생산량 4|폐기량 0|")) << "for the first time";
+    EXPECT_TRUE(bowls("보리굴비정식").contains("|생산량 4|폐기량 5|"));
+    EXPECT_TRUE(bowls("제육쌈밥정식").contains("|생산량 6|폐기량 4|"));
 
     screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(-1));
     screen->search();

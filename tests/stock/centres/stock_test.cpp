@@ -397,6 +397,8 @@ TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
     screen->search();
     test::workBeside("erp_center_mat_temp", "group_idx", "silsa_qty");
     test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "500");
+    tenant().exec("update erp_center_mat_temp set silsa_qty = null where jaje_code = :code",
+                  {{"code", code("무")}});
     EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf(rice), "mat_data_change_text"), "수정");
     EXPECT_EQ(countedBeside("erp_center_mat_temp"), "99");
     {
@@ -411,6 +413,9 @@ TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
     EXPECT_EQ(stock({}, rice), 500);
     EXPECT_EQ(stock({}, rice, "recalc_sum"), stock({}, rice, "recalc_qty") * 2600); // 20 kg at 52,000
     EXPECT_EQ(stock({}, paste), uncounted - 14);
+    EXPECT_EQ(tenant().value(
+                  "select string_agg(jaje_code, ' ') from erp_stock_count where base_day = current_date"),
+              code(rice));
     EXPECT_EQ(figure(rice, "gap_qty"), 0);
     EXPECT_EQ(test::column(*screen, firstGrid(), "jaje_name").count(rice), 1) << "without the colleague's";
 }
