@@ -167,8 +167,19 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         EXPECT_FALSE(test::column(editor, "DBAdvGrid1", "prod_nm").contains("공기밥"));
         test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "떡갈비"), "product_qty",
                        "33");
+        for (const auto& [filter, text, left] :
+             {std::tuple("OptionJajePI1", "식사",
+                         "묵은지김치찌개 물냉면 보리굴비정식 우렁된장찌개 제육쌈밥정식 차돌김치찌개"),
+              {"OptionJajePI2", "찌개", "묵은지김치찌개 우렁된장찌개 차돌김치찌개"},
+              {"OptionJajePI3", "김치찌개", "묵은지김치찌개 차돌김치찌개"}}) {
+            test::choose(editor, filter, text);
+            press("bsSkinButton1", &editor);
+            EXPECT_EQ(test::column(editor, "DBAdvGrid1", "prod_nm").join(' '), left);
+        }
         test::choose(editor, "OptionJajePI1", "선택");
-        press("bsSkinButton1", &editor);
+        test::type(editor, "OptionJajeName", "갈비\n");
+        EXPECT_EQ(test::column(editor, "DBAdvGrid1", "prod_nm"), QStringList{"떡갈비"});
+        test::type(editor, "OptionJajeName", "\n");
         tenant().exec(R"(
             update erp_jaje_recipe_product_plan p set product_qty = 40, discard_qty = 7
             from pi_master g where (g.store_idx, g.prod_cd) = (p.store_idx, p.prod_cd))"); // by a colleague
@@ -338,7 +349,12 @@ TEST_F(RecipeIssues, LateBillsAreBookedOnceAndCancelledOnesAsTheyWereBooked)
 
     setRecipe(paste, "2");
     tenant().exec("update os_master set clr_cd = '04' where sal_seq > 9000");
+    become("STORE2"); // sells the same on that day
+    const db::Decimal elsewhere = issued(paste, 5);
+    sell("우렁된장찌개", 5, 3);
     runJob();
+    EXPECT_EQ(issued(paste, 5), elsewhere + 6);
+    become("STORE1");
     EXPECT_EQ(issued(paste, 5), older);
     EXPECT_EQ(onDay(paste, 5, "chulgo_sum"), value);
 }
@@ -379,6 +395,9 @@ TEST_F(RecipeIssues, FirstRecipesKeepAnOpeningCountAndLaterOnesThePast)
                        update erp_jaje_recipe set use_yn = 'N' where jaje_code <> ')" +
                     code(paste).toUtf8() + "'");
     count(paste, 2, 50);
+    tenant().exec("update erp_jaje_recipe set store_idx = '-' || store_idx"); // the brand has none yet
+    runJob();
+    tenant().exec("update erp_jaje_recipe set store_idx = substr(store_idx, 2)");
     runJob();
     EXPECT_GT(issued(paste, 8), 0);
     EXPECT_EQ(stockOf(paste, 2), 50);

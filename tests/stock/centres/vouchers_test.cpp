@@ -259,9 +259,17 @@ TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
         test::inNextDialog([&](QWidget& picker) {
             EXPECT_FALSE(test::column(picker, lines, "jaje_name").contains("매실원액")) << "another centre's";
             EXPECT_EQ(test::find<QComboBox>(picker, "EditLargeGroupSh")->findText("분식소모품"), -1);
-            test::choose(picker, "EditLargeGroupSh", "채소");
-            test::choose(picker, "EditMiddleGroupSh", "근채");
-            EXPECT_EQ(test::column(picker, lines, "jaje_name"), QStringList{"무"});
+            test::type(picker, "EditMatNMSh", "장\n");
+            EXPECT_EQ(test::column(picker, lines, "jaje_name").join('|'), "누리된장|비빔고추장");
+            test::type(picker, "EditMatNMSh", "\n");
+            for (const auto& [filter, text, left] :
+                 {std::tuple("EditLargeGroupSh", "육류",
+                             "돼지 목살|돼지 앞다리살|떡갈비 패티|육회용 홍두깨|차돌박이"),
+                  {"EditMiddleGroupSh", "우육", "육회용 홍두깨|차돌박이"},
+                  {"EditSmallGroupSh", "냉동육", "차돌박이"}}) {
+                test::choose(picker, filter, text);
+                EXPECT_EQ(test::column(picker, lines, "jaje_name").join('|'), left);
+            }
         });
         EXPECT_EQ(press("BtnInsert", &editor), "");
     });
@@ -301,6 +309,10 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
             for (const char* other : {"소주", "떡갈비", "공기밥"}) // without recipe, out of use, no dish
                 EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains(other)) << other;
             EXPECT_EQ(test::find<QComboBox>(picker, "OptionPI1")->findText("분식"), -1); // of another brand
+            test::type(picker, "EditName", "찌개\n");
+            EXPECT_EQ(test::column(picker, goods, "prod_nm").join(' '),
+                      "묵은지김치찌개 우렁된장찌개 차돌김치찌개");
+            test::type(picker, "EditName", "\n");
             test::choose(picker, "OptionPI1", "식사");
             EXPECT_EQ(test::find<QComboBox>(picker, "OptionPI2")->findText("구이"), -1); // of 일품요리
             test::choose(picker, "OptionPI2", "찌개");
