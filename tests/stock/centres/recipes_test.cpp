@@ -91,9 +91,13 @@ class Production : public RecipeIssues {
         test::inNextDialog([&](QWidget& editor) {
             for (const char* button : {"BtnApply", "BtnOK"})
                 EXPECT_EQ(press(button, &editor), "변경사항이 없습니다.");
-            test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"),
-                           "product_qty", quantity);
-            test::gridOf(editor).goTo(lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"));
+            const int line = lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥");
+            test::gridOf(editor).goTo(line);
+            if (quantity == "12")
+                test::type(editor, "EditProductQty", quantity);
+            else
+                test::typeCell(editor, "DBAdvGrid1", line, "product_qty", quantity);
+            test::gridOf(editor).goTo(line);
             test::type(editor, "EditDiscardQty", quantity == "10" ? "" : quantity.right(1));
             if (quantity == "12") press("BtnApply", &editor); // else "저장" does
             test::workBeside("erp_jaje_recipe_product_temp", "group_idx", "product_qty");
@@ -215,6 +219,10 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     tenant().exec("update pi_master set prod_nm = prod_nm || ' (점심)' where store_idx = :store",
                   {{"store", GetStoreIdx()}});
     tenant().exec("update pi_1 set virtual = 'Y' where prod_l1_nm = '포장상품'");
+    tenant().exec(R"(
+        update erp_store_pi_recipe_mng m set use_yn = 0 from pi_master g
+        where (g.store_idx, g.prod_cd) = (m.store_idx, m.prod_cd) and m.store_idx = :store and g.prod_nm like '낙지볶음%')",
+                  {{"store", GetStoreIdx()}});
     become("HEAD");
     open(ShowStorePIRecipeProdForm);
     test::type(*screen, "OptionStore", gangnam + '\n');
@@ -222,7 +230,8 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         screen->search();
         return test::column(*screen, firstGrid(), "prod_nm").join(' ');
     };
-    EXPECT_TRUE(names().contains("공기밥"));
+    EXPECT_TRUE(names().contains("공기밥") && !names().contains("낙지볶음"))
+        << "which this store doesn't produce";
     produce("11"); // by its name at head office
     EXPECT_EQ(test::find<QComboBox>(*screen, "OptionJajePI1")->findText("포장상품"), -1) << "no real class";
     for (const auto& [classes, chosen, left] :

@@ -371,10 +371,13 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
             {{"store", storeKey(store)}, {"key", voucher}});
     };
     EXPECT_EQ(saveFor("강남역점"), "0") << "it isn't that store's";
+    tenant().exec("update erp_pos_etc_sale_list set sal_amt = 71000, sal_vat = 7300 where jeonpyo_idx = :key",
+                  {{"key", voucher}});
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_EQ(test::captioned(editor, goods, 0),
-                  "상품명 우렁된장찌개|규격 1인분|수량 9|단가 8,700|판매공급가 71,182|판매부가세 "
-                  "7,118|판매합계 78,300");
+                  "상품명 우렁된장찌개|규격 1인분|수량 9|단가 8,700|판매공급가 71,000|판매부가세 "
+                  "7,300|판매합계 78,300")
+            << "as it was stored";
         tenant().exec(R"(
             insert into erp_pos_etc_sale_list_temp
             select (jsonb_populate_record(l, '{"prod_cd": "other"}')).* from erp_pos_etc_sale_list_temp l)");
