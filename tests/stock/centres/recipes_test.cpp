@@ -341,6 +341,9 @@ TEST_F(RecipeIssues, LateBillsAreBookedOnceAndCancelledOnesAsTheyWereBooked)
     sell("우렁된장찌개", 0, 100);
     sell("우렁된장찌개", 0, -25);
     sell("우렁된장찌개", 5, 100);
+    tenant().exec(
+        "insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, qty) " // goods without a code
+        "select store_idx, sal_ymd, sal_seq, 2, 1 from os_master where sal_seq = 9100");
     const db::Decimal usual = issued(paste, 7);
     sell("우렁된장찌개", 7, int(db::Decimal::divide(usual, number("0.08"), 0).toInteger())); // as many again
     runJob();

@@ -125,6 +125,7 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
             if (screen->findChild<QWidget*>(stocks)) test::choose(*screen, stocks, "전체");
         screen->search();
         EXPECT_EQ(test::faultsOf(*screen), "");
+        EXPECT_EQ(test::column(*screen, firstGrid(), "jaje_name").count(paste), 1) << item;
         if (screen->grid().lineCount() > 1) {
             EXPECT_EQ(shown(rice).count('|'), shown(paste).count('|')) << "zeros where nothing moved";
         }

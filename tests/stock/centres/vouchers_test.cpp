@@ -343,6 +343,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
                   "상품명 우렁된장찌개|규격 1인분|수량 9|단가 8,700|판매공급가 71,182|판매부가세 "
                   "7,118|판매합계 78,300");
         EXPECT_EQ(test::gridOf(editor, goods).lineCount(), 1);
+        EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_list_temp"), "1")
+            << "what a colleague is picking isn't taken";
         EXPECT_EQ(test::captioned(editor, goods, -1),
                   "수량 9|판매공급가 71,182|판매부가세 7,118|판매합계 78,300");
         test::picture(editor, "shipment-editor");
@@ -499,8 +501,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         test::inNextDialog([&](QWidget& picker) { press("BtnOK", &picker); });
         press("BtnStoreSearch", &editor);
         EXPECT_EQ(test::find<QLineEdit>(editor, "OptionStore")->text(), "분당점");
-        test::inNextDialog([&](QWidget& picker) {
-            test::typeCell(picker, goods, 0, "qty", "1");
+        test::inNextDialog([&](QWidget& picker) { // what a colleague ships too
+            test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "1");
             press("BtnOK", &picker);
         });
         press("BtnInsert", &editor);
