@@ -198,6 +198,9 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
                                            {"보리굴비정식", "product_qty"},
                                            {"제육쌈밥정식", "discard_qty"}})
             test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", goods), field, "4");
+        messages.answers = {0};
+        press("BtnOK", &editor);
+        EXPECT_TRUE(editor.isVisible()) << "not yet";
         press("BtnOK", &editor);
     });
     command(Tool::Save);

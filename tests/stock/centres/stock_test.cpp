@@ -658,6 +658,8 @@ TEST_F(MonthlyCounts, MonthsAreCountedAndClosedInTheirOrder)
     test::typeCell(*screen, firstGrid(), lineOf(paste), "curr_qty", "9");
     EXPECT_EQ(said(), "수정작업이 실패하였습니다.");
     set("N");
+    messages.answers = {0};
+    EXPECT_TRUE(press("OptionClose").endsWith("진행하시겠습니까?")) << "not yet";
     tenant().exec(
         "insert into erp_store_sale_silsa_close (store_idx, base_year, :month) values (:store, '2020', 'N')",
         {{"store", GetStoreIdx()}, {"month", db::Name("close_yn_" + month.right(2))}});
@@ -756,6 +758,8 @@ TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
     if (isSameYear) {
         EXPECT_EQ(reopen(monthBefore), "마감 취소가 불가능합니다.") << "the next one is closed";
     }
+    messages.answers = {0};
+    EXPECT_TRUE(reopen(thisMonth).endsWith("마감을 취소하시겠습니까?")) << "not yet";
     EXPECT_TRUE(reopen(thisMonth).endsWith("|마감 취소가 공성하였습니다."));
     QString closed = "프랜차이즈 누리봄에프앤비|브랜드 누리봄밥상|매장명 강남역점";
     for (int month = 1; month < QDate::currentDate().month(); ++month)

@@ -426,8 +426,9 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     EXPECT_EQ(costs("erp_pos_etc_sale_recipe"), "2 63 6 69|0 217 22 239") << "of one dish";
     EXPECT_EQ(press("BtnConfirm"), "이미 확정된 상태입니다.");
     EXPECT_EQ(saveFor(gangnam), "0") << "it is confirmed";
+    command(Tool::Save);
     command(Tool::Delete);
-    EXPECT_EQ(said(), "삭제할 수 없는 상태입니다.");
+    EXPECT_EQ(said(), "수정할 수 없는 상태입니다.|삭제할 수 없는 상태입니다.");
 
     become("HEAD");
     open(ShowErpPosEtcSaleForm);
