@@ -292,6 +292,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
                   "values ('OTHER', :store, 'Y', 'S', current_date, '그대로')",
                   {{"store", GetStoreIdx()}});
     tenant().script(R"(
+        insert into erp_jaje_recipe (recipe_idx, store_idx, prod_cd, jaje_code, yield_rate, used_qty, use_yn)
+        select 'R', store_idx, prod_cd, 'gone', 100, 1, 'Y' from erp_jaje_recipe where jaje_code = '10014';
         insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx, prod_cd) values ('O', 'OTHER', 'gone');
         insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code) values ('O', 'OTHER', '10001'))");
     const test::Neighbour neighbour(login.database);
@@ -423,7 +425,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
                               {{"table", db::Name(table)}, {"key", voucher}});
     };
     EXPECT_EQ(costs("erp_pos_etc_sale_list"), "2 11 12 13");
-    EXPECT_EQ(costs("erp_pos_etc_sale_recipe"), "2 63 6 69|0 217 22 239") << "of one dish";
+    EXPECT_EQ(costs("erp_pos_etc_sale_recipe"), "0 0 0|2 63 6 69|0 217 22 239") << "of one dish";
     EXPECT_EQ(press("BtnConfirm"), "이미 확정된 상태입니다.");
     EXPECT_EQ(saveFor(gangnam), "0") << "it is confirmed";
     command(Tool::Save);
@@ -443,8 +445,9 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         "상품명 우렁된장찌개|규격 1인분|수량 10|단가 8,800|판매공급가 80,000|판매부가세 8,000|판매합계 "
         "88,000",
         "자재명 무|규격 18kg|수량 1|단가 783|판매공급가 783|판매부가세 78|판매합계 861",
-        "자재명 누리된장|규격 14kg|수량 1|단가 3,286|판매공급가 2,629|판매부가세 263|판매합계 2,891"};
-    for (int line = 0; line < 3; ++line)
+        "자재명 누리된장|규격 14kg|수량 1|단가 3,286|판매공급가 2,629|판매부가세 263|판매합계 2,891",
+        "수량 10|단가 0|판매공급가 0|판매부가세 0|판매합계 0"}; // a material that is gone
+    for (int line = 0; line < 4; ++line)
         EXPECT_EQ(test::captioned(*screen, goods, line), materials[line]);
     test::picture(*screen, "shipments");
     const QTemporaryDir folder;
@@ -502,11 +505,14 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         test::inNextDialog([&](QWidget& picker) { press("BtnOK", &picker); });
         press("BtnStoreSearch", &editor);
         EXPECT_EQ(test::find<QLineEdit>(editor, "OptionStore")->text(), "분당점");
-        test::inNextDialog([&](QWidget& picker) { // what a colleague ships too
-            test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "1");
-            press("BtnOK", &picker);
-        });
-        press("BtnInsert", &editor);
+        for (const char* picked : {"우렁된장찌개", "물냉면"}) { // a colleague ships the first too
+            test::inNextDialog([&](QWidget& picker) {
+                test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", picked), "qty", "1");
+                press("BtnOK", &picker);
+            });
+            press("BtnInsert", &editor);
+        }
+        EXPECT_EQ(test::column(editor, goods, "prod_nm").join(' '), "물냉면 우렁된장찌개");
         EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()) << "the goods are that store's";
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
