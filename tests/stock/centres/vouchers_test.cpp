@@ -436,6 +436,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     open(ShowErpPosEtcSaleForm);
     screen->grid().goTo({{"jeonpyo_idx", "OTHER"}});
     EXPECT_EQ(screen->grid(1).lineCount(), 1) << "goods that the store no longer has";
+    test::inNextDialog([&](QWidget& editor) { EXPECT_EQ(test::gridOf(editor, goods).lineCount(), 1); });
+    command(Tool::Save);
     screen->grid().goTo({{"jeonpyo_idx", voucher}});
     test::choose(*screen, "OptionJaje", "보이기");
     const QString day = yesterday.toString(Qt::ISODate);
