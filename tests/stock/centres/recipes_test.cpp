@@ -93,7 +93,7 @@ class Production : public RecipeIssues {
                 EXPECT_EQ(press(button, &editor), "변경사항이 없습니다.");
             const int line = lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥");
             test::gridOf(editor).goTo(line);
-            if (quantity == "12")
+            if (quantity == "10")
                 test::type(editor, "EditProductQty", quantity);
             else
                 test::typeCell(editor, "DBAdvGrid1", line, "product_qty", quantity);

@@ -428,6 +428,10 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     EXPECT_EQ(costs("erp_pos_etc_sale_recipe"), "0 0 0|2 63 6 69|0 217 22 239") << "of one dish";
     EXPECT_EQ(press("BtnConfirm"), "이미 확정된 상태입니다.");
     EXPECT_EQ(saveFor(gangnam), "0") << "it is confirmed";
+    EXPECT_EQ(tenant().value("select string_agg(jeonpyo_idx, ' ') from erp_pos_etc_sale "
+                             "where store_idx = :store and confirm_date = current_date",
+                             {{"store", GetStoreIdx()}}),
+              voucher);
     command(Tool::Save);
     command(Tool::Delete);
     EXPECT_EQ(said(), "수정할 수 없는 상태입니다.|삭제할 수 없는 상태입니다.");
