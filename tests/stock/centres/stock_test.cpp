@@ -695,6 +695,8 @@ TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
         values ('T2020 coming', '%1', 'B', '2020-01-10'), ('T2020 other', '%3', 'C', '2020-01-10');
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
         select balju_idx, balju_idx, '%2', 'R', 1, 10, 1401 from erp_store_balju where balju_idx ~ '^T20(19|20)';
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
+        values ('rice', 'T2019-12-26', '%5', 'W', 5, 5, 500);
         insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, ipgo_date)
         values ('R1', '%1', 'A', '2020-01-10'), ('R2', '%1', 'Y', '2020-01-10'), ('R3', '%3', 'A', '2020-01-10');
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
@@ -703,7 +705,7 @@ TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
         insert into erp_store_sale_silsa (store_idx, base_year, jaje_code, unit_12, qty_12, money_12, unit_01, qty_01, money_01)
         values ('%1', '2019', '%2', 'W', 28, 5000, 'R', 90, 901), ('%1', '2020', '%2', 'R', 80, 801, null, 1, 1500),
                ('%1', '2019', '%4', 'W', 30, 900, null, null, null), ('%3', '2020', '%4', null, null, null, 'W', 4, 44))")
-                        .arg(GetStoreIdx(), code(paste), storeKey("강남역점"), code("묵은지"))
+                        .arg(GetStoreIdx(), code(paste), storeKey("강남역점"), code("묵은지"), code(rice))
                         .toUtf8());
     open(ShowStoreSilsaJegoForm);
     screen->filters().find<MonthFilter>()->setMonth({2020, 1, 1});
@@ -715,6 +717,9 @@ TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
     EXPECT_EQ(shown("묵은지").section('|', 4),
               "전월수량 30|전월금액 900|입고수량 0|입고금액 0|반품수량 0|반품금액 0"
               "|실사수량 0.00|실사금액 0|사용수량 30|사용금액 900");
+    EXPECT_EQ(shown(rice).section('|', 4),
+              "전월수량 0|전월금액 0|입고수량 5|입고금액 500|반품수량 0|반품금액 0"
+              "|실사수량 0.00|실사금액 0|사용수량 5|사용금액 500");
     EXPECT_EQ(figure("비빔고추장", "danga").rounded(0), 3889) << "14 kg at 49,500 and their tax";
     EXPECT_EQ(figure("냉면육수", "danga"), 880) << "30 packets at 26,400, with tax";
     test::choose(*screen, "OptionViewType", "박스단위"); // searches at once

@@ -316,6 +316,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
                       "묵은지김치찌개 우렁된장찌개 차돌김치찌개");
             test::type(picker, "EditName", "\n");
             test::choose(picker, "OptionPI1", "식사");
+            EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("고등어구이"));
             EXPECT_EQ(test::find<QComboBox>(picker, "OptionPI2")->findText("구이"), -1); // of 일품요리
             test::choose(picker, "OptionPI2", "찌개");
             EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("물냉면"));
