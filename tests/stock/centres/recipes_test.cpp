@@ -1,6 +1,7 @@
 #include "fixture.h"
 #include "platform/db/installation.h"
 
+#include <QComboBox>
 #include <QFile>
 
 namespace {
@@ -49,13 +50,25 @@ class RecipeIssues : public Stock {
     {
         return {{"store", GetStoreIdx()}, {"code", code(material)}, {"ago", ago}};
     }
-    static void count(const QString& material, int ago, const db::Decimal& quantity)
+    static void count(const QString& material, int ago, const db::Value& quantity)
     {
         tenant().exec(
             R"(insert into erp_store_jaje_temp (group_idx, store_idx, jaje_code, user_set_date, silsa_qty, mat_data_change)
                          values ('W', :store, :code, current_date - :ago::integer, :quantity, 'Y'))",
             dayOf(material, ago) + db::Params{{"quantity", quantity}});
         tenant().script("call erp_store_jaje_mng_silsa('W'); delete from erp_store_jaje_temp");
+    }
+    // All that is stored of other days and stores.
+    static QString besides(int ago)
+    {
+        return tenant().value(R"(
+            select string_agg(md5(line), ' ' order by line)
+            from (select store_idx, base_day, p::text from erp_jaje_recipe_product p
+                  union all select store_idx, base_day, p::text from erp_jaje_recipe_product_plan p
+                  union all select store_idx, base_day, i::text from erp_jaje_recipe_issue i
+                  union all select store_idx, base_day, s::text from erp_store_goods_day_sum s) r (store_idx, base_day, line)
+            where (store_idx, base_day) <> (:store, current_date - :ago::integer))",
+                              {{"store", GetStoreIdx()}, {"ago", ago}});
     }
     static db::Decimal onDay(const QString& material, int ago, const char* field)
     {
@@ -78,9 +91,13 @@ class Production : public RecipeIssues {
         test::inNextDialog([&](QWidget& editor) {
             for (const char* button : {"BtnApply", "BtnOK"})
                 EXPECT_EQ(press(button, &editor), "변경사항이 없습니다.");
-            test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"),
-                           "product_qty", quantity);
-            test::gridOf(editor).goTo(lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"));
+            const int line = lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥");
+            test::gridOf(editor).goTo(line);
+            if (quantity == "10")
+                test::type(editor, "EditProductQty", quantity);
+            else
+                test::typeCell(editor, "DBAdvGrid1", line, "product_qty", quantity);
+            test::gridOf(editor).goTo(line);
             test::type(editor, "EditDiscardQty", quantity == "10" ? "" : quantity.right(1));
             if (quantity == "12") press("BtnApply", &editor); // else "저장" does
             test::workBeside("erp_jaje_recipe_product_temp", "group_idx", "product_qty");
@@ -128,8 +145,9 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     EXPECT_EQ(bowls(), bowl + "생산량 16|폐기량 6|출고수량 30|취소수량 5|투입수량 0.13|투입금액 "
                               "362.50|전체수량 2|전체금액 5,800");
     tenant().exec(R"(
-        insert into erp_jaje_recipe_product (ejrp_idx, store_idx, base_day, recipe_group_idx, prod_cd, product_qty, discard_qty)
-        select 'other' || ejrp_idx, :other, base_day, recipe_group_idx, prod_cd, product_qty, discard_qty
+        insert into erp_jaje_recipe_product (ejrp_idx, store_idx, base_day, recipe_group_idx, prod_cd, product_qty, discard_qty,
+                                             chulgo_qty, bipgo_qty)
+        select 'other' || ejrp_idx, :other, base_day, recipe_group_idx, prod_cd, product_qty, discard_qty, 99, 99
         from erp_jaje_recipe_product where store_idx = :store)",
                   {{"store", GetStoreIdx()}, {"other", storeKey("강남역점")}});
     open(ShowStoreJajeSubalListForm);
@@ -153,27 +171,60 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         EXPECT_FALSE(test::column(editor, "DBAdvGrid1", "prod_nm").contains("공기밥"));
         test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "떡갈비"), "product_qty",
                        "33");
+        for (const auto& [filter, text, left] :
+             {std::tuple("OptionJajePI1", "식사",
+                         "묵은지김치찌개 물냉면 보리굴비정식 우렁된장찌개 제육쌈밥정식 차돌김치찌개"),
+              {"OptionJajePI2", "찌개", "묵은지김치찌개 우렁된장찌개 차돌김치찌개"},
+              {"OptionJajePI3", "김치찌개", "묵은지김치찌개 차돌김치찌개"}}) {
+            test::choose(editor, filter, text);
+            press("bsSkinButton1", &editor);
+            EXPECT_EQ(test::column(editor, "DBAdvGrid1", "prod_nm").join(' '), left);
+        }
         test::choose(editor, "OptionJajePI1", "선택");
-        press("bsSkinButton1", &editor);
+        test::type(editor, "OptionJajeName", "갈비\n");
+        EXPECT_EQ(test::column(editor, "DBAdvGrid1", "prod_nm"), QStringList{"떡갈비"});
+        test::type(editor, "OptionJajeName", "\n");
         tenant().exec(R"(
             update erp_jaje_recipe_product_plan p set product_qty = 40, discard_qty = 7
             from pi_master g where (g.store_idx, g.prod_cd) = (p.store_idx, p.prod_cd))"); // by a colleague
+        tenant().exec(R"(
+            insert into erp_jaje_recipe_product_plan (store_idx, base_day, prod_cd, product_qty, discard_qty)
+            select store_idx, current_date, prod_cd, 6, 5 from pi_master
+            where store_idx = :store and prod_nm in ('보리굴비정식', '제육쌈밥정식'))",
+                      {{"store", GetStoreIdx()}});
         test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"), "discard_qty",
                        "3");
+        for (const auto& [goods, field] : {std::pair("차돌김치찌개", "product_qty"),
+                                           {"보리굴비정식", "product_qty"},
+                                           {"제육쌈밥정식", "discard_qty"}})
+            test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", goods), field, "4");
+        messages.answers = {0};
+        press("BtnOK", &editor);
+        EXPECT_TRUE(editor.isVisible()) << "not yet";
         press("BtnOK", &editor);
     });
     command(Tool::Save);
     EXPECT_TRUE(bowls().contains("|생산량 40|폐기량 3|출고수량 30|취소수량 5|"));
     EXPECT_TRUE(bowls("떡갈비").contains("|생산량 33|폐기량 7|"));
+    EXPECT_TRUE(bowls("차돌김치찌개").contains("|생산량 4|폐기량 0|")) << "for the first time";
+    EXPECT_TRUE(bowls("보리굴비정식").contains("|생산량 4|폐기량 5|"));
+    EXPECT_TRUE(bowls("제육쌈밥정식").contains("|생산량 6|폐기량 4|"));
 
     screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(-1));
     screen->search();
     EXPECT_TRUE(bowls().startsWith(bowl + "생산량 7|"));
-    const db::Decimal yesterday = issued(rice, 1);
+    const db::Decimal yesterday = issued(rice, 1), value = onDay(rice, 1, "chulgo_sum");
+    tenant().exec("update ecm_jaje_master set release_price1 = 2 * release_price1");
     produce("8");
     EXPECT_EQ(issued(rice, 1), yesterday + number("0.2"));
+    EXPECT_EQ(onDay(rice, 1, "chulgo_sum"), value + 1160) << "at the new price";
 
     tenant().exec("update pi_master set prod_nm = prod_nm || ' (점심)' where store_idx = :store",
+                  {{"store", GetStoreIdx()}});
+    tenant().exec("update pi_1 set virtual = 'Y' where prod_l1_nm = '포장상품'");
+    tenant().exec(R"(
+        update erp_store_pi_recipe_mng m set use_yn = 0 from pi_master g
+        where (g.store_idx, g.prod_cd) = (m.store_idx, m.prod_cd) and m.store_idx = :store and g.prod_nm like '낙지볶음%')",
                   {{"store", GetStoreIdx()}});
     become("HEAD");
     open(ShowStorePIRecipeProdForm);
@@ -182,8 +233,10 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         screen->search();
         return test::column(*screen, firstGrid(), "prod_nm").join(' ');
     };
-    EXPECT_TRUE(names().contains("공기밥"));
+    EXPECT_TRUE(names().contains("공기밥") && !names().contains("낙지볶음"))
+        << "which this store doesn't produce";
     produce("11"); // by its name at head office
+    EXPECT_EQ(test::find<QComboBox>(*screen, "OptionJajePI1")->findText("포장상품"), -1) << "no real class";
     for (const auto& [classes, chosen, left] :
          {std::tuple("OptionJajePI1", "식사",
                      "물냉면 보리굴비정식 제육쌈밥정식 묵은지김치찌개 차돌김치찌개 우렁된장찌개"),
@@ -211,11 +264,17 @@ TEST_F(Production, LessComesOffWhatWasBookedNewestFirst)
     runJob();
     // Its recipe is the first one.
     tenant().exec("delete from erp_jaje_recipe_group where jaje_code = :code", {{"code", code(rice)}});
-    registerProduction("공기밥", 0, 100);
+    registerProduction("공기밥", 0, 100, 100);
     setRecipe(rice, "0.2");
     for (const auto& [bowls, kilograms] : {std::pair{110, "12"}, {105, "11"}, {10, "1"}, {0, "0"}}) {
-        registerProduction("공기밥", 0, bowls);
+        registerProduction("공기밥", 0, bowls, bowls);
         EXPECT_EQ(issued(rice, 0), number(kilograms)) << bowls;
+        EXPECT_EQ(number(tenant().value(
+                      "select sum(discard_qty) from produced_material "
+                      "where store_idx = :store and base_day = current_date and jaje_code = :code",
+                      {{"store", GetStoreIdx()}, {"code", code(rice)}})),
+                  number(kilograms))
+            << bowls << " discarded";
     }
 }
 
@@ -226,6 +285,9 @@ TEST_F(Production, OfAnOlderDayLeavesItsOtherSalesAlone)
     ASSERT_GT(before, 0);
     setRecipe(paste, "0.8");
     tenant().exec("update ecm_jaje_master set release_price1 = 2 * release_price1");
+    sell("물냉면", 10, 3); // too late for the job
+    const db::Decimal broth = issued("냉면육수", 10);
+    const QString others = besides(10);
     registerProduction("공기밥", 10, 0, 1);
     registerProduction("우렁된장찌개", 10, 0, 1);
     EXPECT_EQ(tenant().value("select sum(discard_qty) = 2 from erp_jaje_recipe_product "
@@ -238,6 +300,8 @@ TEST_F(Production, OfAnOlderDayLeavesItsOtherSalesAlone)
     registerProduction("우렁된장찌개", 10, 2); // in place of its own sales
     EXPECT_EQ(issued(paste, 10), number("1.6"));
     EXPECT_EQ(stock(gangnam, "쌀떡볶이떡"), 0) << "what another brand makes under the same code";
+    EXPECT_EQ(issued("냉면육수", 10), broth);
+    EXPECT_EQ(besides(10), others);
 }
 
 TEST_F(Production, SetBackToNothingLeavesTheSalesAsTheyWereBooked)
@@ -280,8 +344,14 @@ TEST_F(RecipeIssues, LateBillsAreBookedOnceAndCancelledOnesAsTheyWereBooked)
     sell("우렁된장찌개", 0, 100);
     sell("우렁된장찌개", 0, -25);
     sell("우렁된장찌개", 5, 100);
+    tenant().exec(
+        "insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, qty) " // goods without a code
+        "select store_idx, sal_ymd, sal_seq, 2, 1 from os_master where sal_seq = 9100");
+    const db::Decimal usual = issued(paste, 7);
+    sell("우렁된장찌개", 7, int(db::Decimal::divide(usual, number("0.08"), 0).toInteger())); // as many again
     runJob();
     runJob();
+    EXPECT_EQ(issued(paste, 7), usual + usual);
     EXPECT_EQ(issued(paste, 0), today + 6);
     EXPECT_EQ(issued(paste, 5), older + 8);
     EXPECT_EQ((onDay(paste, 5, "chulgo_sum") - value).rounded(0), 26286) << "14 kg cost 46,000";
@@ -294,7 +364,12 @@ TEST_F(RecipeIssues, LateBillsAreBookedOnceAndCancelledOnesAsTheyWereBooked)
 
     setRecipe(paste, "2");
     tenant().exec("update os_master set clr_cd = '04' where sal_seq > 9000");
+    become("STORE2"); // sells the same on that day
+    const db::Decimal elsewhere = issued(paste, 5);
+    sell("우렁된장찌개", 5, 3);
     runJob();
+    EXPECT_EQ(issued(paste, 5), elsewhere + 6);
+    become("STORE1");
     EXPECT_EQ(issued(paste, 5), older);
     EXPECT_EQ(onDay(paste, 5, "chulgo_sum"), value);
 }
@@ -305,7 +380,8 @@ TEST_F(RecipeIssues, ACountStaysACount)
     runJob();
     const db::Decimal earlier = stockOf(paste, 6);
     count(paste, 4, stockOf(paste, 4)); // no difference
-    const db::Decimal counted = stockOf(paste, 4);
+    const db::Decimal counted = stockOf(paste, 4), uncounted = stockOf(paste, 3);
+    count(paste, 3, {}); // a cell without a number
     count(paste, 2, 100);
     setRecipe(paste, "0.8");
     for (const int ago : {6, 4, 3, 2})
@@ -313,6 +389,7 @@ TEST_F(RecipeIssues, ACountStaysACount)
     runJob();
     EXPECT_EQ(stockOf(paste, 6), earlier - 8);
     EXPECT_EQ(stockOf(paste, 4), counted);
+    EXPECT_EQ(stockOf(paste, 3), uncounted - 8);
     EXPECT_EQ(stockOf(paste, 2), 100);
     registerProduction("우렁된장찌개", 2, 500);
     EXPECT_EQ(stockOf(paste, 2), 100);
@@ -333,6 +410,9 @@ TEST_F(RecipeIssues, FirstRecipesKeepAnOpeningCountAndLaterOnesThePast)
                        update erp_jaje_recipe set use_yn = 'N' where jaje_code <> ')" +
                     code(paste).toUtf8() + "'");
     count(paste, 2, 50);
+    tenant().exec("update erp_jaje_recipe set store_idx = '-' || store_idx"); // the brand has none yet
+    runJob();
+    tenant().exec("update erp_jaje_recipe set store_idx = substr(store_idx, 2)");
     runJob();
     EXPECT_GT(issued(paste, 8), 0);
     EXPECT_EQ(stockOf(paste, 2), 50);

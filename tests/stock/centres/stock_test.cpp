@@ -125,6 +125,7 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
             if (screen->findChild<QWidget*>(stocks)) test::choose(*screen, stocks, "전체");
         screen->search();
         EXPECT_EQ(test::faultsOf(*screen), "");
+        EXPECT_EQ(test::column(*screen, firstGrid(), "jaje_name").count(paste), 1) << item;
         if (screen->grid().lineCount() > 1) {
             EXPECT_EQ(shown(rice).count('|'), shown(paste).count('|')) << "zeros where nothing moved";
         }
@@ -224,7 +225,15 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
         where jaje_name = '냉면육수';
         insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code) -- another chain buys all from all
         select 'FX', jaje_code, purchase_code from ecm_jaje_master join ecm_purchasecompany using (franchise_idx)
-        where franchise_idx = 'F11062000001')");
+        where franchise_idx = 'F11062000001';
+        update ecm_jaje_master m
+        set (jaje_l1_cd, jaje_l2_cd, jaje_l3_cd) = (
+            select jaje_l1_cd, null, null from ecm_jaje_master p
+            where p.franchise_idx = m.franchise_idx and jaje_name = '누리된장')
+        where jaje_name = '깐마늘' and franchise_idx = 'F11062000001';
+        insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code)
+        select franchise_idx, jaje_code, '004' from ecm_jaje_master
+        where jaje_name = '깐마늘' and franchise_idx = 'F11062000001')");
     for (const auto& [show, filters] :
          {std::pair(&ShowStoreJegoListForm, "브랜드 누리봄밥상|조회일자 0|자재사용 사용|단위구분 중량단위"),
           {ShowStoreJajeSubalListForm, "브랜드 누리봄밥상|조회일자 0~0|자재사용 사용|단위구분 중량단위"},
@@ -283,6 +292,7 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
             const QStringList left = names(!isCount && *filter != 'U');
             EXPECT_TRUE(left.contains(listed)) << choice;
             EXPECT_FALSE(left.contains(hidden)) << choice;
+            EXPECT_TRUE(left.contains("깐마늘") || *filter == 'U') << "in no smaller class than " << choice;
         }
         EXPECT_TRUE(all.contains("신동진쌀") && all.contains("함흥냉면사리") && all.contains("비빔고추장"));
     }
@@ -378,14 +388,18 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
 
 TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
 {
+    test::asMaker("update ecm_jaje_master set jaje_l1_cd = null where jaje_name = '콜라 캔'");
     open(ShowCenterMaterialManagementForm);
     screen->search();
+    EXPECT_FALSE(test::column(*screen, firstGrid(), "jaje_name").contains("콜라 캔")) << "no brand gets it";
     const db::Decimal uncounted = stock({}, paste);
     test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "x");
     EXPECT_EQ(said(), "숫자를 확인해주십시오.");
     screen->search();
     test::workBeside("erp_center_mat_temp", "group_idx", "silsa_qty");
     test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "500");
+    tenant().exec("update erp_center_mat_temp set silsa_qty = null where jaje_code = :code",
+                  {{"code", code("무")}});
     EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf(rice), "mat_data_change_text"), "수정");
     EXPECT_EQ(countedBeside("erp_center_mat_temp"), "99");
     {
@@ -400,7 +414,11 @@ TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
     EXPECT_EQ(stock({}, rice), 500);
     EXPECT_EQ(stock({}, rice, "recalc_sum"), stock({}, rice, "recalc_qty") * 2600); // 20 kg at 52,000
     EXPECT_EQ(stock({}, paste), uncounted - 14);
+    EXPECT_EQ(tenant().value(
+                  "select string_agg(jaje_code, ' ') from erp_stock_count where base_day = current_date"),
+              code(rice));
     EXPECT_EQ(figure(rice, "gap_qty"), 0);
+    EXPECT_EQ(test::column(*screen, firstGrid(), "jaje_name").count(rice), 1) << "without the colleague's";
 }
 
 TEST_F(Counts, OneThatAgreesWithTheSheetCountsToo)
@@ -631,7 +649,27 @@ TEST_F(MonthlyCounts, MonthsAreCountedAndClosedInTheirOrder)
     EXPECT_EQ(figure(paste, "curr_qty"), 21);
 
     showMonth(*screen, 0);
+    const QString month = QDate::currentDate().toString("yyyyMM");
+    const auto set = [&](const char* state) {
+        tenant().exec("select set_count_month(:store, :month, :state, null)",
+                      {{"store", GetStoreIdx()}, {"month", month}, {"state", state}});
+    };
+    set("Y"); // by a colleague
+    test::typeCell(*screen, firstGrid(), lineOf(paste), "curr_qty", "9");
+    EXPECT_EQ(said(), "수정작업이 실패하였습니다.");
+    set("N");
+    messages.answers = {0};
+    EXPECT_TRUE(press("OptionClose").endsWith("진행하시겠습니까?")) << "not yet";
+    tenant().exec(
+        "insert into erp_store_sale_silsa_close (store_idx, base_year, :month) values (:store, '2020', 'N')",
+        {{"store", GetStoreIdx()}, {"month", db::Name("close_yn_" + month.right(2))}});
     EXPECT_TRUE(press("OptionClose").endsWith("|정상적으로 마감되었습니다."));
+    EXPECT_EQ(
+        tenant().value("select string_agg(store_idx || left(month, 4), ' ' order by month) from count_month "
+                       "where right(month, 2) = right(:month, 2) and close_yn = 'N'",
+                       {{"month", month}}),
+        GetStoreIdx() + "2020 " + storeKey("강남역점") + month.left(4))
+        << "another year and another store stay open";
     test::typeCell(*screen, firstGrid(), lineOf(paste), "curr_qty", "9");
     EXPECT_EQ(figure(paste, "curr_qty"), 0) << "closed here, though not at the other store";
     const QString next = QDate::currentDate().addMonths(1).toString("yyyy");
@@ -656,28 +694,38 @@ TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, ipgo_date)
         values ('T2020 coming', '%1', 'B', '2020-01-10'), ('T2020 other', '%3', 'C', '2020-01-10');
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
-        select balju_idx, balju_idx, '%2', 'R', 1, 14, 1400 from erp_store_balju where balju_idx ~ '^T20(19|20)';
+        select balju_idx, balju_idx, '%2', 'R', 1, 10, 1401 from erp_store_balju where balju_idx ~ '^T20(19|20)';
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
+        values ('rice', 'T2019-12-26', '%5', 'W', 5, 5, 500);
         insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, ipgo_date)
         values ('R1', '%1', 'A', '2020-01-10'), ('R2', '%1', 'Y', '2020-01-10'), ('R3', '%3', 'A', '2020-01-10');
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
-        select balju_idx, balju_idx, '%2', 'W', 7, 7, 701 from erp_store_banpum where balju_idx in ('R1', 'R2', 'R3');
+        select balju_idx || unit, balju_idx, '%2', unit, boxes, weight, 701
+        from erp_store_banpum, (values ('W', 7, 7), ('R', 1, 10)) l (unit, boxes, weight) where balju_idx in ('R1', 'R2', 'R3');
         insert into erp_store_sale_silsa (store_idx, base_year, jaje_code, unit_12, qty_12, money_12, unit_01, qty_01, money_01)
-        values ('%1', '2019', '%2', 'W', 28, 5000, 'R', 90, 901), ('%1', '2020', '%2', 'R', 80, 801, null, 1, 1500))")
-                        .arg(GetStoreIdx(), code(paste), storeKey("강남역점"))
+        values ('%1', '2019', '%2', 'W', 28, 5000, 'R', 90, 901), ('%1', '2020', '%2', 'R', 80, 801, null, 1, 1500),
+               ('%1', '2019', '%4', 'W', 30, 900, null, null, null), ('%3', '2020', '%4', null, null, null, 'W', 4, 44))")
+                        .arg(GetStoreIdx(), code(paste), storeKey("강남역점"), code("묵은지"), code(rice))
                         .toUtf8());
     open(ShowStoreSilsaJegoForm);
     screen->filters().find<MonthFilter>()->setMonth({2020, 1, 1});
     screen->search();
     const QString material = "자재명 누리된장|규격 14kg|박스단위 통|낱개단위 kg|";
     EXPECT_EQ(shown(paste),
-              material + "전월수량 28|전월금액 5,000|입고수량 28|입고금액 2,800|반품수량 7|반품금액 701"
-                         "|실사수량 14.00|실사금액 1,500|사용수량 35|사용금액 4,875");
+              material + "전월수량 28|전월금액 5,000|입고수량 20|입고금액 2,802|반품수량 17|반품금액 1,402"
+                         "|실사수량 14.00|실사금액 1,500|사용수량 17|사용금액 2,763");
+    EXPECT_EQ(shown("묵은지").section('|', 4),
+              "전월수량 30|전월금액 900|입고수량 0|입고금액 0|반품수량 0|반품금액 0"
+              "|실사수량 0.00|실사금액 0|사용수량 30|사용금액 900");
+    EXPECT_EQ(shown(rice).section('|', 4),
+              "전월수량 0|전월금액 0|입고수량 5|입고금액 500|반품수량 0|반품금액 0"
+              "|실사수량 0.00|실사금액 0|사용수량 5|사용금액 500");
     EXPECT_EQ(figure("비빔고추장", "danga").rounded(0), 3889) << "14 kg at 49,500 and their tax";
     EXPECT_EQ(figure("냉면육수", "danga"), 880) << "30 packets at 26,400, with tax";
     test::choose(*screen, "OptionViewType", "박스단위"); // searches at once
-    EXPECT_EQ(shown(paste), material +
-                                "전월수량 2|전월금액 5,000|입고수량 2|입고금액 2,800|반품수량 1|반품금액 701"
-                                "|실사수량 1.00|실사금액 1,500|사용수량 3|사용금액 4,875");
+    EXPECT_EQ(shown(paste),
+              material + "전월수량 2|전월금액 5,000|입고수량 2|입고금액 2,802|반품수량 2|반품금액 1,402"
+                         "|실사수량 1.00|실사금액 1,500|사용수량 2|사용금액 2,926");
     EXPECT_EQ(figure("비빔고추장", "danga"), 54450);
 }
 
@@ -692,6 +740,9 @@ TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
         test::doubleClick(*screen, firstGrid(), lineOf(*screen, firstGrid(), "store_nm", "강남역점"), month);
         return said();
     };
+    const db::Params other{{"store", storeKey("분당점")}, {"month", QDate::currentDate().toString("yyyyMM")}};
+    tenant().exec("call begin_count_year(:store, null)", {{"store", storeKey("분당점")}});
+    tenant().exec("select set_count_month(:store, :month, 'Y', null)", other);
     EXPECT_EQ(reopen(thisMonth), "마감 상태가 아닙니다.");
     become("STORE2"); // which has never counted
     open(ShowStoreSilsaJegoForm);
@@ -712,12 +763,17 @@ TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
     if (isSameYear) {
         EXPECT_EQ(reopen(monthBefore), "마감 취소가 불가능합니다.") << "the next one is closed";
     }
+    messages.answers = {0};
+    EXPECT_TRUE(reopen(thisMonth).endsWith("마감을 취소하시겠습니까?")) << "not yet";
     EXPECT_TRUE(reopen(thisMonth).endsWith("|마감 취소가 공성하였습니다."));
     QString closed = "프랜차이즈 누리봄에프앤비|브랜드 누리봄밥상|매장명 강남역점";
     for (int month = 1; month < QDate::currentDate().month(); ++month)
         closed += QString("|%1월 마감").arg(month);
     EXPECT_EQ(current(), closed);
     EXPECT_EQ(reopen(thisMonth), "마감 상태가 아닙니다.");
+    EXPECT_EQ(
+        tenant().value("select close_yn from count_month where store_idx = :store and month = :month", other),
+        "Y");
     if (isSameYear) {
         EXPECT_TRUE(reopen(monthBefore).endsWith("|마감 취소가 공성하였습니다."));
     }

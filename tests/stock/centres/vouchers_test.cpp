@@ -259,9 +259,17 @@ TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
         test::inNextDialog([&](QWidget& picker) {
             EXPECT_FALSE(test::column(picker, lines, "jaje_name").contains("매실원액")) << "another centre's";
             EXPECT_EQ(test::find<QComboBox>(picker, "EditLargeGroupSh")->findText("분식소모품"), -1);
-            test::choose(picker, "EditLargeGroupSh", "채소");
-            test::choose(picker, "EditMiddleGroupSh", "근채");
-            EXPECT_EQ(test::column(picker, lines, "jaje_name"), QStringList{"무"});
+            test::type(picker, "EditMatNMSh", "장\n");
+            EXPECT_EQ(test::column(picker, lines, "jaje_name").join('|'), "누리된장|비빔고추장");
+            test::type(picker, "EditMatNMSh", "\n");
+            for (const auto& [filter, text, left] :
+                 {std::tuple("EditLargeGroupSh", "육류",
+                             "돼지 목살|돼지 앞다리살|떡갈비 패티|육회용 홍두깨|차돌박이"),
+                  {"EditMiddleGroupSh", "우육", "육회용 홍두깨|차돌박이"},
+                  {"EditSmallGroupSh", "냉동육", "차돌박이"}}) {
+                test::choose(picker, filter, text);
+                EXPECT_EQ(test::column(picker, lines, "jaje_name").join('|'), left);
+            }
         });
         EXPECT_EQ(press("BtnInsert", &editor), "");
     });
@@ -279,11 +287,15 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     tenant().exec("update pi_master set spec = '1인분', pur_amt = 11, pur_vat = 12, pur_tot_amt = 13 where "
                   "prod_nm = '우렁된장찌개'");
     tenant().exec("update pi_master set virtual = 'Y' where prod_nm = '공기밥'");
-    tenant().exec(
-        "insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_type, note_text) "
-        "values ('OTHER', :store, 'Y', 'S', '그대로')",
-        {{"store", GetStoreIdx()}});
-    tenant().exec("insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx) values ('O', 'OTHER')");
+    tenant().exec("insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_type, "
+                  "sale_date, note_text) "
+                  "values ('OTHER', :store, 'Y', 'S', current_date, '그대로')",
+                  {{"store", GetStoreIdx()}});
+    tenant().script(R"(
+        insert into erp_jaje_recipe (recipe_idx, store_idx, prod_cd, jaje_code, yield_rate, used_qty, use_yn)
+        select 'R', store_idx, prod_cd, 'gone', 100, 1, 'Y' from erp_jaje_recipe where jaje_code = '10014';
+        insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx, prod_cd) values ('O', 'OTHER', 'gone');
+        insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code) values ('O', 'OTHER', '10001'))");
     const test::Neighbour neighbour(login.database);
     open(ShowErpPosEtcSaleForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -299,7 +311,12 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
             for (const char* other : {"소주", "떡갈비", "공기밥"}) // without recipe, out of use, no dish
                 EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains(other)) << other;
             EXPECT_EQ(test::find<QComboBox>(picker, "OptionPI1")->findText("분식"), -1); // of another brand
+            test::type(picker, "EditName", "찌개\n");
+            EXPECT_EQ(test::column(picker, goods, "prod_nm").join(' '),
+                      "묵은지김치찌개 우렁된장찌개 차돌김치찌개");
+            test::type(picker, "EditName", "\n");
             test::choose(picker, "OptionPI1", "식사");
+            EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("고등어구이"));
             EXPECT_EQ(test::find<QComboBox>(picker, "OptionPI2")->findText("구이"), -1); // of 일품요리
             test::choose(picker, "OptionPI2", "찌개");
             EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("물냉면"));
@@ -316,6 +333,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         press("BtnInsert", &editor);
         test::inNextDialog([&](QWidget& picker) {
             test::workBeside("erp_pos_etc_sale_pm_temp", "group_idx", "qty");
+            test::choose(picker, "OptionPI1", "식사"); // reads them again
+            EXPECT_EQ(test::column(picker, goods, "prod_nm").count("우렁된장찌개"), 1);
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "2");
             EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_pm_temp where qty = 2"), "1");
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "sal_danga",
@@ -327,6 +346,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
                   "상품명 우렁된장찌개|규격 1인분|수량 9|단가 8,700|판매공급가 71,182|판매부가세 "
                   "7,118|판매합계 78,300");
         EXPECT_EQ(test::gridOf(editor, goods).lineCount(), 1);
+        EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_list_temp"), "1")
+            << "what a colleague is picking isn't taken";
         EXPECT_EQ(test::captioned(editor, goods, -1),
                   "수량 9|판매공급가 71,182|판매부가세 7,118|판매합계 78,300");
         test::picture(editor, "shipment-editor");
@@ -338,8 +359,30 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     });
     command(Tool::New);
     const QString voucher = screen->grid().currentRow().value().text("jeonpyo_idx");
-    EXPECT_EQ(screen->grid().currentRow()->text("note_text"), "시식");
+    EXPECT_TRUE(voucher.startsWith('E')) << voucher.toStdString();
+    const QStringList stores = test::column(*screen, firstGrid(), "store_nm");
+    EXPECT_EQ(stores.count(gangnam), stores.size()) << "a store sees its own";
+    EXPECT_EQ(tenant().value(R"(
+        select concat_ws(' ', store_idx, jeonpyo_state, reg_type, sale_type, sale_date, round(money_sum), round(tax_sum),
+                         total_sum, note_text, reg_date::date = current_date, upd_date::date = current_date, upd_user)
+        from erp_pos_etc_sale where jeonpyo_idx = :key)",
+                             {{"key", voucher}}),
+              QString("%1 Y ERP D %2 71182 7118 78300 시식 t t %3")
+                  .arg(GetStoreIdx(), yesterday.toString(Qt::ISODate), GetLoginUserIdx()));
+    const auto saveFor = [&](const QString& store) {
+        return tenant().value(
+            "select result from fn_erp_pos_etc_sale('UPDATE', 'ERP', :store, :key, 'none', null, 'S', "
+            "'2020-01-01', null)",
+            {{"store", storeKey(store)}, {"key", voucher}});
+    };
+    EXPECT_EQ(saveFor("강남역점"), "0") << "it isn't that store's";
+    tenant().exec("update erp_pos_etc_sale_list set sal_amt = 71000, sal_vat = 7300 where jeonpyo_idx = :key",
+                  {{"key", voucher}});
     test::inNextDialog([&](QWidget& editor) {
+        EXPECT_EQ(test::captioned(editor, goods, 0),
+                  "상품명 우렁된장찌개|규격 1인분|수량 9|단가 8,700|판매공급가 71,000|판매부가세 "
+                  "7,300|판매합계 78,300")
+            << "as it was stored";
         tenant().exec(R"(
             insert into erp_pos_etc_sale_list_temp
             select (jsonb_populate_record(l, '{"prod_cd": "other"}')).* from erp_pos_etc_sale_list_temp l)");
@@ -355,18 +398,23 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     });
     command(Tool::Save);
     test::inNextDialog([&](QWidget& editor) {
-        tenant().exec(
-            "update erp_pos_etc_sale set note_text = '2', reg_type = 'POS' where jeonpyo_idx = :key",
-            {{"key", voucher}});
-        EXPECT_TRUE(press("BtnOK", &editor).startsWith("다른 사용자가"));
+        for (const auto& [change, told] :
+             {std::pair("jeonpyo_state = 'A'", "수정할 수 없는 상태입니다."),
+              {"jeonpyo_state = 'Y', note_text = '2', reg_type = 'POS'", "다른 사용자가"}}) {
+            tenant().exec(QByteArray("update erp_pos_etc_sale set ") + change + " where jeonpyo_idx = :key",
+                          {{"key", voucher}});
+            EXPECT_TRUE(press("BtnOK", &editor).startsWith(told));
+        }
     });
     command(Tool::Save);
     EXPECT_EQ(screen->grid().currentRow()->text("sale_type"), "D");
     EXPECT_EQ(stock(gangnam, paste), before);
 
-    EXPECT_EQ(tenant().value("select note_text || jeonpyo_list_idx from erp_pos_etc_sale "
-                             "join erp_pos_etc_sale_list using (jeonpyo_idx) where jeonpyo_idx = 'OTHER'"),
-              "그대로O");
+    EXPECT_EQ(
+        tenant().value("select concat(note_text, l.prod_cd, jaje_code) from erp_pos_etc_sale "
+                       "join erp_pos_etc_sale_list l using (jeonpyo_idx) "
+                       "join erp_pos_etc_sale_recipe r using (jeonpyo_idx) where jeonpyo_idx = 'OTHER'"),
+        "그대로gone10001");
 
     EXPECT_EQ(press("BtnConfirm"), "전표확정을 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before - number("0.8"));
@@ -378,13 +426,23 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
                               {{"table", db::Name(table)}, {"key", voucher}});
     };
     EXPECT_EQ(costs("erp_pos_etc_sale_list"), "2 11 12 13");
-    EXPECT_EQ(costs("erp_pos_etc_sale_recipe"), "2 63 6 69|0 217 22 239") << "of one dish";
+    EXPECT_EQ(costs("erp_pos_etc_sale_recipe"), "0 0 0|2 63 6 69|0 217 22 239") << "of one dish";
     EXPECT_EQ(press("BtnConfirm"), "이미 확정된 상태입니다.");
+    EXPECT_EQ(saveFor(gangnam), "0") << "it is confirmed";
+    EXPECT_EQ(tenant().value("select string_agg(jeonpyo_idx, ' ') from erp_pos_etc_sale "
+                             "where store_idx = :store and confirm_date = current_date",
+                             {{"store", GetStoreIdx()}}),
+              voucher);
+    command(Tool::Save);
     command(Tool::Delete);
-    EXPECT_EQ(said(), "삭제할 수 없는 상태입니다.");
+    EXPECT_EQ(said(), "수정할 수 없는 상태입니다.|삭제할 수 없는 상태입니다.");
 
     become("HEAD");
     open(ShowErpPosEtcSaleForm);
+    screen->grid().goTo({{"jeonpyo_idx", "OTHER"}});
+    EXPECT_EQ(screen->grid(1).lineCount(), 1) << "goods that the store no longer has";
+    test::inNextDialog([&](QWidget& editor) { EXPECT_EQ(test::gridOf(editor, goods).lineCount(), 1); });
+    command(Tool::Save);
     screen->grid().goTo({{"jeonpyo_idx", voucher}});
     test::choose(*screen, "OptionJaje", "보이기");
     const QString day = yesterday.toString(Qt::ISODate);
@@ -394,8 +452,9 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         "상품명 우렁된장찌개|규격 1인분|수량 10|단가 8,800|판매공급가 80,000|판매부가세 8,000|판매합계 "
         "88,000",
         "자재명 무|규격 18kg|수량 1|단가 783|판매공급가 783|판매부가세 78|판매합계 861",
-        "자재명 누리된장|규격 14kg|수량 1|단가 3,286|판매공급가 2,629|판매부가세 263|판매합계 2,891"};
-    for (int line = 0; line < 3; ++line)
+        "자재명 누리된장|규격 14kg|수량 1|단가 3,286|판매공급가 2,629|판매부가세 263|판매합계 2,891",
+        "수량 10|단가 0|판매공급가 0|판매부가세 0|판매합계 0"}; // a material that is gone
+    for (int line = 0; line < 4; ++line)
         EXPECT_EQ(test::captioned(*screen, goods, line), materials[line]);
     test::picture(*screen, "shipments");
     const QTemporaryDir folder;
@@ -414,15 +473,26 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     screen->grid().model().tick(screen->grid().currentLine(), true);
     EXPECT_EQ(press("BtnCancel"), "확정취소를 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before);
-    EXPECT_EQ(tenant().value(
-                  "select concat_ws(' ', reg_type, upd_user) from erp_pos_etc_sale where jeonpyo_idx = :key",
-                  {{"key", voucher}}),
-              "ERP " + GetLoginUserIdx());
+    EXPECT_EQ(
+        tenant().value(
+            "select string_agg(concat_ws(' ', reg_type, upd_user, jeonpyo_idx), ' ' order by jeonpyo_idx) "
+            "from erp_pos_etc_sale where jeonpyo_idx in (:key, 'OTHER')",
+            {{"key", voucher}}),
+        "ERP " + GetLoginUserIdx() + ' ' + voucher + " OTHER");
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled());
         EXPECT_EQ(test::column(editor, goods, "prod_nm"), QStringList{"우렁된장찌개"});
     });
     command(Tool::Save);
+    {
+        const test::Rival store(login.database,
+                                "update erp_pos_etc_sale set jeonpyo_state = 'A' where jeonpyo_idx = '" +
+                                    voucher.toUtf8() + "'");
+        command(Tool::Delete);
+        EXPECT_TRUE(said().contains("삭제할 수 없는 상태입니다. 확인해주십시오."));
+    }
+    tenant().exec("update erp_pos_etc_sale set jeonpyo_state = 'Y' where jeonpyo_idx = :key",
+                  {{"key", voucher}});
     const int all = screen->grid().lineCount();
     screen->grid().model().tickAll(true);
     messages.answers = {2};
@@ -441,11 +511,15 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         EXPECT_FALSE(test::find(editor, "BtnInsert")->isEnabled()) << "no store yet";
         test::inNextDialog([&](QWidget& picker) { press("BtnOK", &picker); });
         press("BtnStoreSearch", &editor);
-        test::inNextDialog([&](QWidget& picker) {
-            test::typeCell(picker, goods, 0, "qty", "1");
-            press("BtnOK", &picker);
-        });
-        press("BtnInsert", &editor);
+        EXPECT_EQ(test::find<QLineEdit>(editor, "OptionStore")->text(), "분당점");
+        for (const char* picked : {"우렁된장찌개", "물냉면"}) { // a colleague ships the first too
+            test::inNextDialog([&](QWidget& picker) {
+                test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", picked), "qty", "1");
+                press("BtnOK", &picker);
+            });
+            press("BtnInsert", &editor);
+        }
+        EXPECT_EQ(test::column(editor, goods, "prod_nm").join(' '), "물냉면 우렁된장찌개");
         EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()) << "the goods are that store's";
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
