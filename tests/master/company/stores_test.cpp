@@ -5,6 +5,7 @@
 #include "windows.h"
 
 #include <QComboBox>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 #include <QTextEdit>
 
@@ -98,6 +99,9 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
                                EXPECT_EQ(test::column(picker, first, "BANK_NAME"), QStringList("누리은행"));
                                test::type(picker, box, "");
                            }
+                           test::choose(picker, "OptionSort", "비고");
+                           test::type(picker, "OptionNote", "\n");
+                           EXPECT_EQ(test::column(picker, first, "BANK_NOTE").join('|'), "로열티|물품대금");
                            test::choose(picker, "OptionUseYn", "미사용");
                            test::type(picker, "OptionNote", "\n");
                            EXPECT_EQ(test::column(picker, first, "BANK_NAME"), QStringList());
@@ -240,6 +244,9 @@ TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
         EXPECT_FALSE(test::find(editor, "chulgodanga_type")->isEnabled());
         EXPECT_TRUE(test::find<QLineEdit>(editor, "biz_no1")->isReadOnly());
         test::type(editor, "tel_no3", "9");
+        // Whatever the form holds of them, head office's settings aren't the store's to write.
+        formOf(editor).setValue("yeosin_enabled", "Y");
+        formOf(editor).setValue("bankbook_code", "001");
         test::asMaker("update directory.edm_store_erp set erp_baesongcourse_idx = '003'");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
@@ -269,6 +276,9 @@ TEST_F(Stores, AMasterEditsTheStoreOfAMemberInItsOwnSchema)
     become("MEMBER1");
     open(ShowStoreInfoManagerForm);
     inEditor(Tool::Save, [](QWidget& editor) { EXPECT_FALSE(test::find(editor, "BtnOK")->isEnabled()); });
+    become("STORE9"); // of that member
+    open(ShowStoreInfoManagerForm);
+    inEditor(Tool::Save, [](QWidget& editor) { EXPECT_TRUE(test::find(editor, "BtnOK")->isEnabled()); });
 }
 
 TEST_F(Stores, VirtualAccountsAreThoseOfAKnownIssuerAndBank)
@@ -558,18 +568,18 @@ TEST_F(Stores, MarksTurnInTheirColumnOnly)
 {
     const std::tuple<void (*)(), const char*, QString, QString> windows[]{
         {ShowStoreLoanForm, "STORE_LOAN_USE", "제한",
-         "브랜드명 누리봄밥상|매장명 강남점|대표자 장서빈|개/폐점 개점|등록일 20"},
+         "브랜드명 누리봄밥상|매장명 강남점|대표자 장서빈|개/폐점 개점|등록일 |수정일 |제한여부 제한"},
         {ShowStoreBaljuControlForm, "IPGO_CHECK", "제한", "매장명 강남점|미입고 제한 제한"}};
-    for (const auto& [show, field, mark, begin] : windows) {
+    for (const auto& [show, field, mark, shown] : windows) {
         open(show);
         command(Tool::Refresh);
         const int line = lineOf("STORE_NM", "강남점");
         test::doubleClick(*screen, first, line, "STORE_NM");
-        for (const QString& shown : {mark, QString(), mark}) {
+        for (const QString& now : {mark, QString(), mark}) {
             test::doubleClick(*screen, first, line, field);
-            EXPECT_EQ(test::cell(*screen, first, line, field), shown);
+            EXPECT_EQ(test::cell(*screen, first, line, field), now);
         }
-        EXPECT_TRUE(test::captioned(*screen, first, line).startsWith(begin));
+        EXPECT_EQ(test::captioned(*screen, first, line).remove(QRegularExpression("20[0-9: -]{17}")), shown);
     }
     EXPECT_EQ(said(), "");
 }

@@ -274,7 +274,10 @@ TEST_F(Users, SeeTheStoresTickedForThem)
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_ctrl_store_type_txt"), "매장별");
 
     test::whenDialogOpens([&](QWidget& dialog) {
+        test::gridOf(dialog, "GridList").goTo(2);
+        const QString current = test::cell(dialog, "GridList", 2, "NM");
         test::click(dialog, "BtnUnSelectAll");
+        EXPECT_EQ(test::gridOf(dialog, "GridList").currentRow()->text("nm"), current);
         test::click(dialog, "SelectType2");
         test::doubleClick(dialog, "GridList", 0);
         EXPECT_EQ(test::column(dialog, "GridList", "SELECTED").join('|'), "선택|");
@@ -286,8 +289,14 @@ TEST_F(Users, SeeTheStoresTickedForThem)
     EXPECT_EQ(value(colleagues), theirs);
     EXPECT_EQ(messages.texts, QStringList());
 
-    test::asMaker("alter table directory.erp_user add check (false) not valid");
-    test::whenDialogOpens([](QWidget& dialog) {
+    test::asMaker("alter table directory.erp_user add check (false) not valid; "
+                  "alter table erp_user_store_mng add check (false) not valid");
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::type(dialog, "SelectOption", "분당\n");
+        test::doubleClick(dialog, "GridList", 0);
+        EXPECT_EQ(said(), "작업에 실패하였습니다.");
+        EXPECT_EQ(test::column(dialog, "GridList", "NM"), QStringList("분당점"))
+            << "what was looked for stays";
         test::click(dialog, "BtnOptionSave");
         test::click(dialog, "BtnClose");
     });
