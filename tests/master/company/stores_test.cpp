@@ -200,6 +200,7 @@ TEST_F(Stores, OneChainKeepsContractDatesAndAnotherNamesItsPrices)
               "77");
 
     test::giveFranchiseKey(login.database, "F17061500001");
+    tenant().exec("update ecm_controlcenter set center_use_yn = 'N' where center_code = '001'");
     open(ShowStoreInfoManagerForm);
     inEditor(Tool::Save, [](QWidget& editor) {
         QStringList prices;
@@ -208,6 +209,13 @@ TEST_F(Stores, OneChainKeepsContractDatesAndAnotherNamesItsPrices)
         EXPECT_EQ(prices.join('|'),
                   "1 출고(가맹)|2 출고(직영)|3 출고단가3|4 출고단가4|5 출고단가5|6 출고(증정)|7 "
                   "출고(가맹할인)|8 출고(직영할인)");
+        EXPECT_TRUE(formOf(editor).chosen("erp_controlcenter_idx")) << "no longer in use, but offered";
+    });
+    test::giveFranchiseKey(login.database, "F18112000001");
+    open(ShowStoreInfoManagerForm);
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        EXPECT_EQ(press("BtnOK", &editor), "관할센터를 선택해주십시오.");
+        EXPECT_EQ(formOf(editor).choices("erp_controlcenter_idx").last().text, "김포물류센터");
     });
 }
 
@@ -544,6 +552,12 @@ TEST_F(Stores, CoursesOfOneChainBelongToCenters)
     test::type(*screen, "baesongcourse_name", "새 코스");
     test::choose(*screen, "OptionCenter", "용인물류센터");
     EXPECT_EQ(press("BtnSave"), "신규등록 버튼을 클릭하세요.") << "it would be saved to another centre";
+
+    open(ShowStoreInfoManagerForm);
+    inEditor(Tool::Save, [](QWidget& editor) {
+        EXPECT_EQ(formOf(editor).choices("erp_baesongcourse_idx").size(), 4)
+            << "without those of the centres";
+    });
 }
 
 TEST_F(Stores, MaintenanceMarksTheCoursesOfACenter)
