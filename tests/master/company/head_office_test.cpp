@@ -282,6 +282,7 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
     command(Tool::Delete);
     EXPECT_EQ(day(0), "토발주불가/공휴일");
     inEditor(Tool::Save, [](QWidget& editor) {
+        EXPECT_TRUE(test::find<QLineEdit>(editor, "EditDate")->isReadOnly());
         formOf(editor).setValue("balju_able", "1");
         test::type(editor, "EditBigo", "특근");
         test::click(editor, "BtnOK");

@@ -173,7 +173,8 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     inEditor(Tool::Save, [&](QWidget& editor) {
         tenant().script(R"( -- a colleague
             insert into erp_store_group_list (esg_idx, brand_or_store_idx)
-            select esg_idx, 'I24010200004' from erp_store_group where group_name = '서울 매장';
+            select esg_idx, store from erp_store_group, unnest(array['I24010200001', 'I24010200004']) store
+            where group_name = '서울 매장';
             delete from erp_store_group_list where brand_or_store_idx = 'I24010200007')");
         test::type(editor, "EditGroupName", "서울");
         tick(editor, "BtnSelect", "STORE_NM", {"강남점"});
@@ -398,6 +399,14 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
         insert into erp_schedule_type2_dccode select 'later', 'later', '0003', '700013';
         update erp_schedule set notify_date = sysdate() where schedule_title = '쿠폰 개편')");
     test::asMaker("call job_schedules()");
+    for (const char* kept : {"가을 메뉴 종료", "겨울 메뉴 가격"})
+        test::asMaker(
+            "call schedule_proc('" +
+            value("select schedule_idx from erp_schedule where schedule_title = '" + QByteArray(kept) + '\'')
+                .toUtf8() +
+            "')");
+    EXPECT_EQ(value("select count(*) from pi_master where send_yn = 'N' and store_idx = 'I24010200003'"), "0")
+        << "done, or not yet due";
     EXPECT_EQ(
         value(
             R"(select string_agg(concat_ws(' ', dcmst_cd, dc_amt, use_yn, send_yn, prodl1cd || prodl2cd || coalesce(prodl3cd, '')), '|' order by dcmst_cd)
@@ -479,6 +488,14 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
         "update erp_schedule set notify_date = notify_date + interval '60 days' where schedule_type = 3");
     command(Tool::Refresh);
     EXPECT_EQ(column("SCHEDULE_TITLE"), "점심세트 구성 변경");
+    const char* turn = "update erp_schedule set schedule_state = case schedule_state when 'READY' then "
+                       "'DONE' else 'READY' end "
+                       "where schedule_title = '점심세트 구성 변경'";
+    tenant().exec(turn); // by a job
+    said();
+    command(Tool::Delete);
+    EXPECT_TRUE(said().endsWith("이미 변경되었거나 삭제된 자료입니다."));
+    tenant().exec(turn);
     test::choose(*screen, "OptionState", "완료");
     EXPECT_EQ(column("SCHEDULE_TITLE"), "새 예약");
     EXPECT_EQ(refusalOf(Tool::Save), "완료된 항목입니다.");

@@ -212,8 +212,11 @@ TEST_F(Stores, OneChainKeepsContractDatesAndAnotherNamesItsPrices)
         EXPECT_TRUE(formOf(editor).chosen("erp_controlcenter_idx")) << "no longer in use, but offered";
     });
     test::giveFranchiseKey(login.database, "F18112000001");
+    test::asMaker("update directory.edm_store_erp set baesongcar_cd = 'sold'");
     open(ShowStoreInfoManagerForm);
     inEditor(Tool::Save, [&](QWidget& editor) {
+        EXPECT_EQ(press("BtnOK", &editor), "배송차량를 선택해주십시오.");
+        test::choose(editor, "baesongcar_cd", "1호차");
         EXPECT_EQ(press("BtnOK", &editor), "관할센터를 선택해주십시오.");
         EXPECT_EQ(formOf(editor).choices("erp_controlcenter_idx").last().text, "김포물류센터");
     });
@@ -567,14 +570,17 @@ TEST_F(Stores, MaintenanceMarksTheCoursesOfACenter)
     const QString path = std::exchange(settings.FilePath, folder.path() + '/');
     settings.WriteString("OPTION", "MODE", "debug");
     test::giveFranchiseKey(login.database, "F18031900001");
-    tenant().exec("update ecm_baesongcourse set center_code = '002' where baesongcourse_code = '003'");
+    tenant().exec("update ecm_baesongcourse set center_code = '002' where baesongcourse_code = '002'");
     open(ShowShopDeliveryCourceForm);
     test::choose(*screen, "OptionCenter", "김포물류센터");
     press("BtnDayFlags");
     for (const char* mark : {"선택", "", "선택"}) {
         test::doubleClick(*screen, second, 0, "USE_YN");
-        EXPECT_EQ(column("BAESONGCOURSE_CODE", second) + column("USE_YN", second), QString("003") + mark);
+        EXPECT_EQ(column("BAESONGCOURSE_CODE", second) + column("USE_YN", second), QString("002") + mark);
     }
+    test::choose(*screen, "OptionCenter", "본사");
+    press("BtnDayFlags");
+    EXPECT_EQ(column("USE_YN", second), "|선택|") << "a course each";
     settings.FilePath = path;
 }
 
@@ -608,7 +614,7 @@ TEST_F(Stores, TheGoodsLockReachesTheTillsOrIsNotSet)
     test::doubleClick(*screen, first, line, "OPTION00"); // which it has
     EXPECT_EQ(value(tills), "");
     test::doubleClick(*screen, first, line, "OPTION01");
-    EXPECT_EQ(value(tills), "1N");
+    EXPECT_EQ(value(tills) + test::cell(*screen, first, line, "OPTION01"), "1N선택");
 
     test::asMaker("alter table ss_etc_option add check (note <> '2') not valid");
     test::doubleClick(*screen, first, line, "OPTION02");
@@ -667,7 +673,8 @@ TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
     EXPECT_EQ(test::captioned(*screen, first, store),
               "브랜드명 누리봄밥상|매장명 강남점|슈퍼바이져 최민준|개/폐점 개점|ERP 사용 사용");
     test::doubleClick(*screen, second, user, "IS_SUPERVISOR");
-    EXPECT_EQ(value(state), "/");
+    test::doubleClick(*screen, second, user, "US_NAME"); // no mark
+    EXPECT_EQ(value(state) + said(), "/");
     test::doubleClick(*screen, second, user, "VIRTUALBANK_SMS");
     EXPECT_EQ(test::captioned(*screen, second, user),
               "사용자명 최민준|근무상태 근무|매장선택 선택|가상계좌 SMS 선택");
