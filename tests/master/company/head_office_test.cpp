@@ -2,6 +2,7 @@
 #include "windows.h"
 
 #include <QDateEdit>
+#include <QTest>
 
 using HeadOffice = Company;
 
@@ -72,6 +73,8 @@ TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
     const QString wrong = "아이디 또는 기존 비밀번호가 일치하지 않습니다.";
     test::inDialog(ShowFranChisePassForm, [&](QWidget& dialog) {
         EXPECT_FALSE(dialog.close());
+        QTest::keyClick(&dialog, Qt::Key_Escape);
+        EXPECT_TRUE(dialog.isVisible());
         test::type(dialog, "EditNewPass1", "new1");
         const QString cases[][4]{
             {"super1", "demo", "new2", "변경 할 비밀번호와 비밀번호 확인이 일치하지 않습니다."},
@@ -206,6 +209,10 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     test::asMaker("insert into directory.erp_user (us_idx, us_code, franchise_idx, us_fran_or_store) "
                   "select us_code, us_code || ' 4', franchise_idx, '4' from directory.erp_user "
                   "where us_code in ('GROUP', 'MEMBER2')");
+    test::asMaker(
+        "insert into directory.erp_user (us_idx, us_code, us_name, franchise_idx, us_fran_or_store) "
+        "select 'another', 'MEMBER1B', us_name, franchise_idx, '3' from directory.erp_user "
+        "where us_code = 'MEMBER1'");
     become("GROUP");
     open(ShowFranGroupLoginForm);
     test::choose(*screen, "OptionGubun", "전체");
@@ -227,7 +234,9 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     EXPECT_EQ(value(links), "MEMBER1 MEMBER2 MEMBER2");
     command(Tool::Delete); // without a link
     EXPECT_EQ(said(), "삭제하시겠습니까?|삭제하시겠습니까?");
+    test::doubleClick(*screen, second, 1, "US_NAME"); // links nobody
     test::doubleClick(*screen, second, 0, "SETVALUE");
+    EXPECT_EQ(column("US_CODE", second) + column("SETVALUE", second), "MEMBER1|MEMBER1B설정|");
     EXPECT_EQ(value(links), "MEMBER1 MEMBER1 MEMBER2");
     EXPECT_EQ(test::captioned(*screen, second, 0),
               "구분 본사|설정 설정|사용자코드 MEMBER1|사용자명 장지호|사용자 사용여부 Y|부서 운영팀");
@@ -272,6 +281,7 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
     test::find<QDateEdit>(*screen, "OptionDate")->setDate({2020, 2, 20}); // begins on a Saturday
     command(Tool::Refresh);
     EXPECT_EQ(test::gridOf(*screen).lineCount(), 29);
+    test::doubleClick(*screen, first, 4, "DAY_NAME"); // sets nothing
     const auto day = [&](int line) {
         return test::cell(*screen, first, line, "DAY_NAME") +
                test::cell(*screen, first, line, "BALJU_ABLE_CODE") + '/' +
@@ -297,7 +307,7 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
                       {{"franchise", GetFranchiseIdx()}}); // a colleague
         test::click(editor, "BtnOK");
     });
-    EXPECT_EQ(day(3), "화발주불가/창립일");
+    EXPECT_EQ(day(3) + day(4), "화발주불가/창립일수/");
     inEditor(Tool::Save, [](QWidget& editor) {
         test::type(editor, "EditBigo", "행사");
         tenant().exec("update erp_event_calendar set balju_able = 1 where bigo = '창립일'"); // a colleague

@@ -53,7 +53,7 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
     open(ShowShopPurchaseForm);
     test::choose(*screen, "OptionUseYn", "미사용");
     command(Tool::Refresh);
-    EXPECT_EQ(column("PURCHASE_CODE"), "150");
+    EXPECT_EQ(column("PURCHASE_CODE") + column("PURCHASE_TAX_TYPE"), "150") << "without a tax kind";
     test::choose(*screen, "OptionUseYn", "전체");
     command(Tool::Refresh);
     EXPECT_EQ(test::cell(*screen, first, 0, "ORDER_DAY_TEXT"), "일 월 화 수 목 금 토");

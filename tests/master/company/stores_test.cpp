@@ -116,11 +116,13 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
                         {"erp_baesongcourse_idx", "배송코스를 선택해주십시오."},
                         {"baesongcar_cd", "배송차량를 선택해주십시오."},
                         {"erp_controlcenter_idx", "관할센터를 선택해주십시오."}});
+        formOf(editor).setValue("shop_close_date", "2031-05-06");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("biz_no"), "9997700101");
-    EXPECT_EQ(value("select bankbook_code from edm_store_erp_extend where store_idx = 'I24010200001'"),
-              "002");
+    EXPECT_EQ(value("select concat_ws(' ', bankbook_code, shop_close_date) from edm_store_erp_extend "
+                    "join directory.ecm_store_info using (store_idx) where store_idx = 'I24010200001'"),
+              "002 2031-05-06");
     EXPECT_EQ(value(accounts), others);
     test::choose(*screen, "OptionStoreUse", "전체");
     lineOf("STORE_NM", "강남점");
@@ -375,6 +377,7 @@ TEST_F(Stores, RegionsInUseStay)
     EXPECT_EQ(test::captioned(*screen, second, 0), "상권코드 001|상권명칭 오피스가|매장개수 2");
     test::type(*screen, "EditName", "Jeju");
     EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
+    EXPECT_EQ(test::gridOf(*screen).currentRow()->text("zone_name"), "Jeju");
     test::type(*screen, "EditName1", "JEJU");
     EXPECT_EQ(press("BtnSave1"), "사용중인 명칭이 있습니다.");
     messages.answers = {0};
@@ -413,6 +416,7 @@ TEST_F(Stores, WindowsOfACourseMustNotOverlap)
     tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name) "
                   "values ('FX', '009', '새 코스')");
     open(ShowShopDeliveryCourceForm);
+    EXPECT_FALSE(screen->findChild<QWidget*>(second)) << "for maintenance alone";
     const auto enter = [&](const QStringList& days) { // "<weekday><window>"
         test::click(*screen, "BtnNew");
         test::type(*screen, "baesongcourse_name", "새 코스");
@@ -575,6 +579,7 @@ TEST_F(Stores, MaintenanceMarksTheCoursesOfACenter)
     test::choose(*screen, "OptionCenter", "김포물류센터");
     press("BtnDayFlags");
     for (const char* mark : {"선택", "", "선택"}) {
+        test::doubleClick(*screen, second, 0, "BAESONGCOURSE_NAME");
         test::doubleClick(*screen, second, 0, "USE_YN");
         EXPECT_EQ(column("BAESONGCOURSE_CODE", second) + column("USE_YN", second), QString("002") + mark);
     }
@@ -611,6 +616,7 @@ TEST_F(Stores, TheGoodsLockReachesTheTillsOrIsNotSet)
     tenant().exec("delete from ss_etc_option where title = 'PIMASTERLOCK'");
     open(ShowStorePIMasterManagerForm);
     const int line = lineOf("STORE_NM", "강남점");
+    test::doubleClick(*screen, first, line, "STORE_NM");
     test::doubleClick(*screen, first, line, "OPTION00"); // which it has
     EXPECT_EQ(value(tills), "");
     test::doubleClick(*screen, first, line, "OPTION01");
@@ -737,4 +743,9 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
     EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "목록방식기본");
     test::click(*screen, "BtnGridType");
     EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "목록방식지정");
+    test::click(*screen, "BtnDefault");
+    tenant().exec("update erp_config_setup set data_01 = null where option_name = 'BALJU_FORM_TYPE_STORE'");
+    command(Tool::Refresh);
+    EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "포스방식기본")
+        << "the franchise has chosen none";
 }

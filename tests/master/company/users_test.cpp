@@ -79,7 +79,7 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_code"), "NEWBIE");
     EXPECT_TRUE(fits("NEWBIE", "SECRET"));
     EXPECT_EQ(value("select concat(us_idx like 'I%', us_cls0, us_fran_or_store, us_store_idx, "
-                    "us_ctrl_store_type, us_telno) "
+                    "us_ctrl_store_type, us_telno, us_update_date) "
                     "from directory.erp_user where us_code = 'NEWBIE'"),
               "tMSTR10--");
     EXPECT_EQ(value("select concat(erp_caption, erp_caption_use) from directory.erp_user_info join "
@@ -375,6 +375,7 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
             item->click();
             EXPECT_FALSE(isSeen("fmStoreManageEmployee1"));
             EXPECT_TRUE(group->isChecked());
+            EXPECT_EQ(group->text() + item->text(), "[ 매장 관리 ]매장 사용자 관리");
             test::picture(dialog, QString("menu-rights-") + id);
             item->click();
             EXPECT_TRUE(isSeen("fmStoreManageEmployee1"));
