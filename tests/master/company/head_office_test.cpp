@@ -209,10 +209,9 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     test::asMaker("insert into directory.erp_user (us_idx, us_code, franchise_idx, us_fran_or_store) "
                   "select us_code, us_code || ' 4', franchise_idx, '4' from directory.erp_user "
                   "where us_code in ('GROUP', 'MEMBER2')");
-    test::asMaker(
-        "insert into directory.erp_user (us_idx, us_code, us_name, franchise_idx, us_fran_or_store) "
-        "select 'another', 'MEMBER1B', us_name, franchise_idx, '3' from directory.erp_user "
-        "where us_code = 'MEMBER1'");
+    test::asMaker(R"(
+        insert into directory.erp_user (us_idx, us_code, us_name, franchise_idx, us_fran_or_store, us_store_idx, us_cls0)
+        select 'another', 'MEMBER1B', us_name, franchise_idx, '3', '101', 'CNTR' from directory.erp_user where us_code = 'MEMBER1')");
     become("GROUP");
     open(ShowFranGroupLoginForm);
     test::choose(*screen, "OptionGubun", "전체");

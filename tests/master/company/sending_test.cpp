@@ -252,6 +252,8 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
               "1 2020-01-02 SUPER1");
     inEditor(Tool::Save, [&](QWidget& editor) {
         tick(editor, "BtnGoodsSelect", "PROD_NM", {"매실차"});
+        messages.answers = {2};
+        EXPECT_FALSE(editor.close()) << "ticks are typed work";
         const test::Rival job(login.database, "call job_schedules()");
         EXPECT_EQ(press("BtnOK", &editor), "진행 또는 완료된 상태이므로 수정이 불가능합니다.");
     });
@@ -561,6 +563,7 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     EXPECT_FALSE(test::find(*screen, "BtnSendMsg")->isVisibleTo(screen));
     test::choose(*screen, "OptionSelect", "키오스크_대기");
     add("");
+    EXPECT_EQ(test::gridOf(*screen).currentRow()->text("img_note"), "대기");
     EXPECT_EQ(test::captioned(*screen, first, lineOf("IMG_NOTE", "새 설명")),
               "사용여부 사용|설명 새 설명|파일 및 경로 IDLE.JPG");
     EXPECT_EQ(value("select string_agg(concat(img_types, base_folder, send_yn, download_yn), ' ') from "
@@ -577,7 +580,7 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     tenant().exec("update ss_image_logo set img_types = 6 where img_note = '새 설명'");
     command(Tool::Refresh);
     lineOf("IMG_NOTE", "대기");
-    command(Tool::Delete);
+    EXPECT_EQ(refusalOf(Tool::Delete), "삭제하시겠습니까?");
     EXPECT_EQ(value("select string_agg(img_note, ' ') from ss_image_logo where img_note in ('대기', '분당')"),
               "분당")
         << "only this store's";

@@ -618,9 +618,12 @@ TEST_F(Stores, TheGoodsLockReachesTheTillsOrIsNotSet)
     const int line = lineOf("STORE_NM", "강남점");
     test::doubleClick(*screen, first, line, "STORE_NM");
     test::doubleClick(*screen, first, line, "OPTION00"); // which it has
-    EXPECT_EQ(value(tills), "");
-    test::doubleClick(*screen, first, line, "OPTION01");
-    EXPECT_EQ(value(tills) + test::cell(*screen, first, line, "OPTION01"), "1N선택");
+    EXPECT_EQ(value(tills) + test::cell(*screen, first, line, "OPTION00"), "선택");
+    for (const char* option : {"OPTION02", "OPTION01"}) {
+        test::doubleClick(*screen, first, line, option);
+        EXPECT_EQ(value(tills) + test::cell(*screen, first, line, option),
+                  QString(option).right(1) + "N선택");
+    }
 
     test::asMaker("alter table ss_etc_option add check (note <> '2') not valid");
     test::doubleClick(*screen, first, line, "OPTION02");
