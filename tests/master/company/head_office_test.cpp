@@ -19,6 +19,7 @@ TEST_F(HeadOffice, KeepsItsRecord)
         "업체코드 franchise_cd|*업체상호 누리봄에프앤비|전화번호1 02-1-2|전화번호2 031-3-4|대표자 "
         "franchise_ceoname|사업자번호 999-88-00001|업태 franchise_biz_type|종목 franchise_biz_kind|E-MAIL "
         "franchise_email1|홈페이지 franchise_homepage|우편번호 04524|주소 franchise_addr");
+    EXPECT_TRUE(test::find(*screen, "BtnZipSearch")->isEnabled());
     test::type(*screen, "EditBizNo1", "123");
     test::type(*screen, "EditFranChiseName", " ");
     command(Tool::Save);

@@ -355,14 +355,14 @@ TEST_F(Sending, ASetComesWithItsContents)
         where schedule_type = 1 and store_idx = brand_idx and prod_nm in ('새 세트', '누리봄 점심세트'))");
     test::asMaker("call job_schedules()");
     EXPECT_EQ(value(R"(
-        select string_agg(concat_ws(' ', prod_g_nm, g.qty, g.seq, prod_nm, i.qty, i.seq, i.seq_prt, i.send_yn, alt_string), '|' order by setgrp_prod_no, i.seq)
+        select string_agg(concat_ws(' ', prod_g_nm, g.qty, g.seq, prod_nm, i.qty, i.seq, i.seq_prt, g.send_yn || i.send_yn, alt_string || a.send_yn), '|' order by setgrp_prod_no, i.seq)
         from pi_setgroup g
         left join pi_setgroup_alt_lang a on (a.store_idx, a.prod_cd, a.setgroup_no) = (g.store_idx, g.prod_g_cd, g.setgrp_prod_no)
         join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
         join pi_master p on (p.store_idx, p.prod_cd) = (i.store_idx, i.prod_i_cd)
         where g.store_idx = 'I24010200001' and g.use_yn = 'Y' and i.use_yn = 'Y' and prod_g_nm in ('반찬', '아직', '매장'))"),
-              "매장 우렁된장찌개 Y|반찬 2 3 새 반찬 1 4 5 N side|반찬 1 4 새 반찬 1 6 7 N|반찬 1 4 "
-              "제육쌈밥정식 1 7 8 N");
+              "매장 우렁된장찌개 YY|반찬 2 3 새 반찬 1 4 5 NN sideN|반찬 1 4 새 반찬 1 6 7 NN|반찬 1 4 "
+              "제육쌈밥정식 1 7 8 NN");
     EXPECT_EQ(value(R"(
         select string_agg(concat(setgrp_prod_no, g.use_yn, g.send_yn, i.use_yn, i.send_yn), ' ' order by setgrp_prod_no)
         from pi_setgroup g join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)

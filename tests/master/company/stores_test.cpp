@@ -78,6 +78,7 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
             "|양도양수일자  |배송코스 매일배송/4|배송차량 1호차/5|관할센터 용인물류센터/3|본사관리코드 "
             "bonsa_cd|출고단가타입 출고단가1/8|주문여부 가능/2|여신한도 20,000,000| 사용안함/2|임대료 "
             "imdaeryo|평수 pyungsoo|좌석수 seats|비고 note|계좌설정 선택하세요/3");
+        EXPECT_TRUE(test::find(editor, "BtnZipSearch")->isEnabled());
         const std::pair<const char*, QString> offered[]{
             {"super_employee_idx", "강태호|김하늘|박서연|신예준|이도윤|정유진|최민준"},
             {"erp_zone_idx", "경기|서울|인천"},
