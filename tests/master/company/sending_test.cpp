@@ -308,6 +308,7 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
                              in_qty = 3, unit_in_qty = 4, min_qty = 5, unit_min_qty = 6, multiprint_use = 'Y'
         where store_idx = 'I24010200001' and prod_cd = '000001';
         update pi_master set bcd_no = 'mine' where store_idx = 'I24010200001' and prod_cd = '900001';
+        update pi_1 set prod_l1_nm = '우리 식사' where store_idx = 'I24010200001' and prod_l1_cd = '0001';
         update pi_master set bcd_no = 'next' where (store_idx, prod_cd) in (('I24010200001', '000003'), ('I24010200007', '000005'));
         update pi_master set bcd_no = case prod_cd when '000001' then 'next' when '000003' then 'mine' end
         where store_idx = 'B24010200001';
@@ -326,9 +327,10 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
               "0003 5 05 N 01 01 01 N|0002 0001 0099");
     EXPECT_EQ(
         value(
-            R"(select concat(count(*), (select string_agg(prod_cd || alt_lang_type, ' ' order by alt_lang_type) from pi_master_alt_lang where store_idx in ('I24010200001', 'I24010200007')))
+            R"(select concat(count(*), (select prod_l1_nm from pi_1 where store_idx = 'I24010200001' and prod_l1_cd = '0001'),
+                              (select string_agg(prod_cd || alt_lang_type, ' ' order by alt_lang_type) from pi_master_alt_lang where store_idx in ('I24010200001', 'I24010200007')))
                        from pi_2 where store_idx = 'I24010200001' and prod_l2_cd = '0001')"),
-        "1000003002 900001003 000001004");
+        "1우리 식사000003002 900001003 000001004");
 }
 
 TEST_F(Sending, ASetComesWithItsContents)
@@ -345,7 +347,7 @@ TEST_F(Sending, ASetComesWithItsContents)
                ('B24010200001', 1, '000703', 1, 8, 9, 'Y'); -- of a menu that isn't a set
         update pi_master set bcd_no = 'same', sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_cd in ('000006', '000702');
         update pi_master set bcd_no = 'same' where store_idx = 'I24010200001' and prod_cd = '000006';
-        insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type) values ('I24010200001', '000006', '009');
+        insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type, alt_string) values ('I24010200001', '000006', '001', 'mine');
         update pi_setgroup set prod_g_nm = '아직' where store_idx = 'B24010200001' and prod_g_cd <> '000701';
         insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn, send_yn) values ('I24010200001', 1000, '000701', '매장', 'Y', 'Y'), ('I24010200001', 1001, '000701', '반찬', 'Y', 'Y');
         insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn, send_yn) values ('I24010200001', 1000, '000001', 'Y', 'Y'), ('I24010200001', 1001, '000001', 'Y', 'Y');
@@ -370,11 +372,10 @@ TEST_F(Sending, ASetComesWithItsContents)
               "1000YYYY 1001NNNN")
         << "the tills learn of what has stopped, and only of that";
     EXPECT_EQ(
-        value("select string_agg(concat_ws(' ', prod_nm, sal_tot_amt, bcd_no, alt_lang_type), '|' order by "
-              "prod_cd, alt_lang_type) "
-              "from pi_master left join pi_master_alt_lang using (store_idx, prod_cd) "
-              "where store_idx = 'I24010200001' and prod_cd in ('000006', '000701', '000702', '000703')"),
-        "제육쌈밥정식 13000 same 001|제육쌈밥정식 13000 same 009|새 세트|새 반찬 77777")
+        value("select string_agg(concat_ws(' ', prod_nm, sal_tot_amt, bcd_no, alt_string), '|' order by "
+              "prod_cd) from pi_master left join pi_master_alt_lang using (store_idx, prod_cd) where "
+              "store_idx = 'I24010200001' and prod_cd in ('000006', '000701', '000702', '000703')"),
+        "제육쌈밥정식 13000 same mine|새 세트|새 반찬 77777")
         << "what is only offered stays as the store has it";
 }
 
@@ -395,6 +396,7 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
         call move_goods_class('I24010200001', 2, '0001', '0001', '0002');
         update dc_code set bigo = 'STNBR' where store_idx = 'I24010200001' and dc_cd = '900070';
         update dc_code set bigo = null where store_idx = 'I24010200002' and dc_cd = '900070';
+        update dc_groupcode set dcgrp_nm = '새 쿠폰' where store_idx = 'B24010200001' and dcgrp_cd = '0002';
         update dc_code set bigo = 'STORE' where (store_idx, dc_cd) in (('I24010200001', '700001'), ('I24010200004', '900070'));
         insert into erp_schedule_type1_store select 'X', schedule_idx, 'I24010200004' from erp_schedule where schedule_title = '쿠폰 개편';
         insert into erp_schedule_type2_dccode select '900070', schedule_idx, '0001', '900070' from erp_schedule where schedule_title = '쿠폰 개편';
@@ -415,6 +417,9 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
                        from dc_master where store_idx = 'I24010200001')"),
         "000001 7 Y Y|700001 5000 Y N 123|700002 2000 N N|700003 5000 Y N 00020001|700005 9 Y Y");
     EXPECT_EQ(value("select count(*) from dc_master where store_idx = 'I24010200003' and use_yn = 'N'"), "0");
+    EXPECT_EQ(value("select string_agg(right(store_idx, 1), '' order by store_idx) from dc_groupcode "
+                    "where dcgrp_nm = '새 쿠폰' and store_idx like 'I%'"),
+              "124");
     EXPECT_EQ(value("select string_agg(concat(right(store_idx, 1), bigo), ' ' order by store_idx, dc_cd) "
                     "from dc_code "
                     "where dc_cd in ('700001', '900070') and store_idx in (select store_idx from "
@@ -513,6 +518,12 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     tenant().exec("insert into erp_brand_img_mng (img_idx, brand_idx, img_types, img_note) "
                   "values ('X', 'B24010200002', '5', '남의 바탕')");
     open(ShowBrandLogoManagerForm);
+    test::choose(*screen, "OptionSelect", "포스_듀얼");
+    lineOf("IMG_NOTE", "누리봄밥상 개점 행사");
+    EXPECT_EQ(refusalOf(Tool::Delete), "삭제하시겠습니까?");
+    EXPECT_EQ(
+        value("select string_agg(img_note, '|' order by img_idx) from erp_brand_img_mng where img_types = 3"),
+        "누리봄밥상 계절 메뉴|달보드레분식 계절 메뉴|달보드레분식 개점 행사");
     const auto add = [&](const QString& message) {
         inEditor(Tool::New, [&](QWidget& editor) {
             test::type(editor, "EditImgNote", "대기");

@@ -222,6 +222,8 @@ TEST_F(Stores, OneChainKeepsContractDatesAndAnotherNamesItsPrices)
         test::choose(editor, "baesongcar_cd", "1호차");
         EXPECT_EQ(press("BtnOK", &editor), "관할센터를 선택해주십시오.");
         EXPECT_EQ(formOf(editor).choices("erp_controlcenter_idx").last().text, "김포물류센터");
+        test::choose(editor, "erp_controlcenter_idx", "김포물류센터");
+        EXPECT_EQ(press("BtnOK", &editor), "");
     });
 }
 
