@@ -237,6 +237,9 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     test::doubleClick(*screen, second, 1, "US_NAME"); // links nobody
     test::doubleClick(*screen, second, 0, "SETVALUE");
     EXPECT_EQ(column("US_CODE", second) + column("SETVALUE", second), "MEMBER1|MEMBER1B설정|");
+    EXPECT_EQ(
+        test::captioned(*screen, second, 1),
+        "구분 센터|사용자코드 MEMBER1B|사용자명 장지호|센터코드 101|센터명 대전통합센터|센터 사용여부 Y");
     EXPECT_EQ(value(links), "MEMBER1 MEMBER1 MEMBER2");
     EXPECT_EQ(test::captioned(*screen, second, 0),
               "구분 본사|설정 설정|사용자코드 MEMBER1|사용자명 장지호|사용자 사용여부 Y|부서 운영팀");

@@ -601,6 +601,8 @@ TEST_F(Stores, MarksTurnInTheirColumnOnly)
     for (const auto& [show, field, mark, shown] : windows) {
         open(show);
         command(Tool::Refresh);
+        const QStringList stores = test::column(*screen, first, "STORE_NM");
+        EXPECT_TRUE(std::ranges::is_sorted(stores)) << stores.join(' ').toStdString();
         const int line = lineOf("STORE_NM", "강남점");
         test::doubleClick(*screen, first, line, "STORE_NM");
         for (const QString& now : {mark, QString(), mark}) {

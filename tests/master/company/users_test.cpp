@@ -328,6 +328,13 @@ TEST_F(Users, ALimitedOneCannotWidenItsOwnScope)
                        });
         EXPECT_EQ(messages.last(), "권한이 없습니다.");
     }
+    open("HEAD", UsersOf::HeadOffice); // who sees all stores
+    test::gridOf(*screen).goTo({{"US_CODE", "HEAD"}});
+    test::inDialog([&] { test::click(*screen, "BtnStoreMng"); },
+                   [&](QWidget& dialog) {
+                       test::click(dialog, "SelectType0");
+                       EXPECT_EQ(press("BtnOptionSave", &dialog), "");
+                   });
 }
 
 TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
