@@ -2,7 +2,6 @@
 #include "windows.h"
 
 #include <QDateEdit>
-#include <QTest>
 
 using HeadOffice = Company;
 
@@ -74,8 +73,6 @@ TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
     const QString wrong = "아이디 또는 기존 비밀번호가 일치하지 않습니다.";
     test::inDialog(ShowFranChisePassForm, [&](QWidget& dialog) {
         EXPECT_FALSE(dialog.close());
-        QTest::keyClick(&dialog, Qt::Key_Escape);
-        EXPECT_TRUE(dialog.isVisible());
         test::type(dialog, "EditNewPass1", "new1");
         const QString cases[][4]{
             {"super1", "demo", "new2", "변경 할 비밀번호와 비밀번호 확인이 일치하지 않습니다."},

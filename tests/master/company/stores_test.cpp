@@ -180,6 +180,8 @@ TEST_F(Stores, PricesCreditAndPermissionRuleTheNextOrder)
 TEST_F(Stores, OneChainKeepsContractDatesAndAnotherNamesItsPrices)
 {
     test::giveFranchiseKey(login.database, "F12022400001");
+    tenant().exec(
+        "insert into edm_store_erp2 (store_idx, contract_date) values ('I24010200003', '1999-01-02')");
     open(ShowStoreInfoManagerForm);
     lineOf("STORE_NM", "강남점");
     inEditor(Tool::Save, [&](QWidget& editor) {
