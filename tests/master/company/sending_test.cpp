@@ -40,7 +40,8 @@ class Sending : public Company {
         inEditor(Tool::New, [&](QWidget& editor) {
             test::type(editor, "EditScheduleTitle", "새 예약");
             tick(editor, "BtnStoreSelect", "STORE_NM", {"강남역점"});
-            for (const char* brand : {"달보드레분식", "누리봄밥상"}) // whose stores are others
+            tick(editor, button, field, {item});
+            for (const char* brand : {"달보드레분식", "누리봄밥상"}) // which has others of both
                 test::choose(editor, "EditBrandIdx", brand);
             expectRequired(editor, "BtnOK", {{"EditScheduleTitle", "제목을 확인해주십시오."}});
             formOf(editor).setValue("notify_day", QDate::currentDate().addDays(-2).toString(Qt::ISODate));
@@ -548,6 +549,7 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
         test::click(editor, "BtnOK");
     });
     tick(*screen, "BtnSendMsg", "STORE_NM", {"강남점"});
+    EXPECT_TRUE(said().contains("매장에 적용하시겠습니까?"));
     const QString name =
         value("select string_agg(img_fullname, '') from ss_image_logo where img_note = '새 설명'");
     EXPECT_EQ(name.mid(12), "-B24010200001-Idle.jpg");
