@@ -73,6 +73,7 @@ TEST_F(Centers, ChangesReachTheLogin)
               "center_emp_telno|전화번호 center_business_telno|FAX번호 center_business_fax|우편번호 "
               "17000|주소 center_addr|상세주소 center_addrdetail|사용여부 사용/2");
     EXPECT_TRUE(test::find<QLineEdit>(*screen, "center_id")->isReadOnly());
+    EXPECT_TRUE(test::find(*screen, "bsSkinButton1")->isEnabled()) << "finds an address";
     screen->resize(1024, 700);
     test::picture(*screen, "centers-edit");
     test::choose(*screen, "center_use_yn", "미사용");

@@ -18,6 +18,7 @@ TEST_F(HeadOffice, KeepsItsRecord)
         "업체코드 franchise_cd|*업체상호 누리봄에프앤비|전화번호1 02-1-2|전화번호2 031-3-4|대표자 "
         "franchise_ceoname|사업자번호 999-88-00001|업태 franchise_biz_type|종목 franchise_biz_kind|E-MAIL "
         "franchise_email1|홈페이지 franchise_homepage|우편번호 04524|주소 franchise_addr");
+    EXPECT_TRUE(test::find(*screen, "BtnZipSearch")->isEnabled());
     test::type(*screen, "EditBizNo1", "123");
     test::type(*screen, "EditFranChiseName", " ");
     command(Tool::Save);
@@ -206,6 +207,9 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     test::asMaker("insert into directory.erp_user (us_idx, us_code, franchise_idx, us_fran_or_store) "
                   "select us_code, us_code || ' 4', franchise_idx, '4' from directory.erp_user "
                   "where us_code in ('GROUP', 'MEMBER2')");
+    test::asMaker(R"(
+        insert into directory.erp_user (us_idx, us_code, us_name, franchise_idx, us_fran_or_store, us_store_idx, us_cls0)
+        select 'another', 'MEMBER1B', us_name, franchise_idx, '3', '101', 'CNTR' from directory.erp_user where us_code = 'MEMBER1')");
     become("GROUP");
     open(ShowFranGroupLoginForm);
     test::choose(*screen, "OptionGubun", "전체");
@@ -227,7 +231,12 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     EXPECT_EQ(value(links), "MEMBER1 MEMBER2 MEMBER2");
     command(Tool::Delete); // without a link
     EXPECT_EQ(said(), "삭제하시겠습니까?|삭제하시겠습니까?");
+    test::doubleClick(*screen, second, 1, "US_NAME"); // links nobody
     test::doubleClick(*screen, second, 0, "SETVALUE");
+    EXPECT_EQ(column("US_CODE", second) + column("SETVALUE", second), "MEMBER1|MEMBER1B설정|");
+    EXPECT_EQ(
+        test::captioned(*screen, second, 1),
+        "구분 센터|사용자코드 MEMBER1B|사용자명 장지호|센터코드 101|센터명 대전통합센터|센터 사용여부 Y");
     EXPECT_EQ(value(links), "MEMBER1 MEMBER1 MEMBER2");
     EXPECT_EQ(test::captioned(*screen, second, 0),
               "구분 본사|설정 설정|사용자코드 MEMBER1|사용자명 장지호|사용자 사용여부 Y|부서 운영팀");
@@ -272,6 +281,7 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
     test::find<QDateEdit>(*screen, "OptionDate")->setDate({2020, 2, 20}); // begins on a Saturday
     command(Tool::Refresh);
     EXPECT_EQ(test::gridOf(*screen).lineCount(), 29);
+    test::doubleClick(*screen, first, 4, "DAY_NAME"); // sets nothing
     const auto day = [&](int line) {
         return test::cell(*screen, first, line, "DAY_NAME") +
                test::cell(*screen, first, line, "BALJU_ABLE_CODE") + '/' +
@@ -282,6 +292,7 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
     command(Tool::Delete);
     EXPECT_EQ(day(0), "토발주불가/공휴일");
     inEditor(Tool::Save, [](QWidget& editor) {
+        EXPECT_TRUE(test::find<QLineEdit>(editor, "EditDate")->isReadOnly());
         formOf(editor).setValue("balju_able", "1");
         test::type(editor, "EditBigo", "특근");
         test::click(editor, "BtnOK");
@@ -296,7 +307,7 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
                       {{"franchise", GetFranchiseIdx()}}); // a colleague
         test::click(editor, "BtnOK");
     });
-    EXPECT_EQ(day(3), "화발주불가/창립일");
+    EXPECT_EQ(day(3) + day(4), "화발주불가/창립일수/");
     inEditor(Tool::Save, [](QWidget& editor) {
         test::type(editor, "EditBigo", "행사");
         tenant().exec("update erp_event_calendar set balju_able = 1 where bigo = '창립일'"); // a colleague

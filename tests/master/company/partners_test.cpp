@@ -4,7 +4,8 @@ using Partners = Company;
 
 TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
 {
-    tenant().exec("insert into ecm_consignor (franchise_idx, cons_code) values ('F24010200002', '009')");
+    tenant().exec("insert into ecm_consignor (franchise_idx, cons_code, cons_id) values ('F24010200002', "
+                  "'009', 'Wasp')");
     open(ShowDistributionConsignorForm);
     command(Tool::Refresh);
     EXPECT_EQ(column("CONS_CODE"), "001|002");
@@ -21,6 +22,8 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
                     {"cons_empnm", "담당자를 입력하세요."}});
     EXPECT_EQ(press("bsSkinButton3"), "사용자 아이디가 존재하여 사용할 수 없습니다.");
     EXPECT_EQ(value("select count(*) from ecm_consignor where cons_name = '꿀벌농장'"), "0");
+    test::type(*screen, "cons_id", "wasp");
+    EXPECT_EQ(press("bsSkinButton3"), "동일한 ID가 있습니다.");
     test::type(*screen, "cons_id", "bee");
     test::type(*screen, "pur_cd", "77");
     test::type(*screen, "cons_commission", "9");
@@ -50,7 +53,7 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
     open(ShowShopPurchaseForm);
     test::choose(*screen, "OptionUseYn", "미사용");
     command(Tool::Refresh);
-    EXPECT_EQ(column("PURCHASE_CODE"), "150");
+    EXPECT_EQ(column("PURCHASE_CODE") + column("PURCHASE_TAX_TYPE"), "150") << "without a tax kind";
     test::choose(*screen, "OptionUseYn", "전체");
     command(Tool::Refresh);
     EXPECT_EQ(test::cell(*screen, first, 0, "ORDER_DAY_TEXT"), "일 월 화 수 목 금 토");

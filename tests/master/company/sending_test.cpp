@@ -39,6 +39,10 @@ class Sending : public Company {
         open(show);
         inEditor(Tool::New, [&](QWidget& editor) {
             test::type(editor, "EditScheduleTitle", "새 예약");
+            tick(editor, "BtnStoreSelect", "STORE_NM", {"강남역점"});
+            tick(editor, button, field, {item});
+            for (const char* brand : {"달보드레분식", "누리봄밥상"}) // which has others of both
+                test::choose(editor, "EditBrandIdx", brand);
             expectRequired(editor, "BtnOK", {{"EditScheduleTitle", "제목을 확인해주십시오."}});
             formOf(editor).setValue("notify_day", QDate::currentDate().addDays(-2).toString(Qt::ISODate));
             formOf(editor).setValue("notify_time", "09:08:07");
@@ -170,7 +174,8 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     inEditor(Tool::Save, [&](QWidget& editor) {
         tenant().script(R"( -- a colleague
             insert into erp_store_group_list (esg_idx, brand_or_store_idx)
-            select esg_idx, 'I24010200004' from erp_store_group where group_name = '서울 매장';
+            select esg_idx, store from erp_store_group, unnest(array['I24010200001', 'I24010200004']) store
+            where group_name = '서울 매장';
             delete from erp_store_group_list where brand_or_store_idx = 'I24010200007')");
         test::type(editor, "EditGroupName", "서울");
         tick(editor, "BtnSelect", "STORE_NM", {"강남점"});
@@ -233,7 +238,7 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         EXPECT_EQ(formOf(editor).value("erp_schedule_type1_store"), "3개");
         test::type(editor, "EditScheduleTitle", "사이다");
         tenant().exec("insert into erp_store_list_temp (temp_idx, store_idx, check_value) "
-                      "values ('colleague', 'I24010200001', 1), ('colleague', 'I24010200003', 0)");
+                      "values ('colleague', 'I24010200002', 1), ('colleague', 'I24010200003', 0)");
         tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점", "분당점"});
         EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
         tick(editor, "BtnStoreSelect", "STORE_NM", {});
@@ -248,6 +253,8 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
               "1 2020-01-02 SUPER1");
     inEditor(Tool::Save, [&](QWidget& editor) {
         tick(editor, "BtnGoodsSelect", "PROD_NM", {"매실차"});
+        messages.answers = {2};
+        EXPECT_FALSE(editor.close()) << "ticks are typed work";
         const test::Rival job(login.database, "call job_schedules()");
         EXPECT_EQ(press("BtnOK", &editor), "진행 또는 완료된 상태이므로 수정이 불가능합니다.");
     });
@@ -291,14 +298,18 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
         call move_goods_class('I24010200001', 2, '0001', '0001', '0002');
         call move_goods_class('B24010200001', 3, '0002', '0001', '0002');
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm)
-        values ('B24010200001', '0001', '0099', '특선'), ('B24010200001', '0002', '0099', '같은 코드'), ('I24010200001', '0002', '0099', '같은 코드');
+        values ('B24010200001', '0001', '0099', '특선'), ('B24010200001', '0002', '0099', '같은 코드'), ('I24010200001', '0002', '0099', '같은 코드'),
+               ('I24010200001', '0001', '0003', '옛 한상');
+        insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm) values ('I24010200001', '0000', '0002', '옛 정식');
         insert into pi_master (store_idx, prod_cd, prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd)
         values ('B24010200001', '000721', '특선 찌개', '0001', '0001', '0099');
-        insert into erp_schedule_type1_goods select '000721', schedule_idx, '000721' from erp_schedule where schedule_title = '겨울 메뉴 가격';
+        insert into erp_schedule_type1_goods
+        select code, schedule_idx, code from erp_schedule, unnest(array['000005', '000721']) code where schedule_title = '겨울 메뉴 가격';
         update pi_master set seq = 77, bg_color_cd = '09', inv_yn = 'Y', plu_cd = '7', pur_cd = 'own', sf_inv_qty = 1, unit_sf_inv_qty = 2,
-                             in_qty = 3, unit_in_qty = 4, min_qty = 5, unit_min_qty = 6
+                             in_qty = 3, unit_in_qty = 4, min_qty = 5, unit_min_qty = 6, multiprint_use = 'Y'
         where store_idx = 'I24010200001' and prod_cd = '000001';
         update pi_master set bcd_no = 'mine' where store_idx = 'I24010200001' and prod_cd = '900001';
+        update pi_1 set prod_l1_nm = '우리 식사' where store_idx = 'I24010200001' and prod_l1_cd = '0001';
         update pi_master set bcd_no = 'next' where (store_idx, prod_cd) in (('I24010200001', '000003'), ('I24010200007', '000005'));
         update pi_master set bcd_no = case prod_cd when '000001' then 'next' when '000003' then 'mine' end
         where store_idx = 'B24010200001';
@@ -310,15 +321,17 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
     test::asMaker("call job_schedules()");
     EXPECT_EQ(value(R"(
         select string_agg(concat_ws(' ', prod_l1_cd, prod_l2_cd, prod_l3_cd, bcd_no, p.seq, bg_color_cd, inv_yn, plu_cd, pur_cd,
-                                    sf_inv_qty, unit_sf_inv_qty, in_qty, unit_in_qty, min_qty, unit_min_qty), '|' order by prod_cd)
+                                    sf_inv_qty, unit_sf_inv_qty, in_qty, unit_in_qty, min_qty, unit_min_qty, multiprint_use), '|' order by prod_cd)
         from pi_master p join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd) join pi_3 using (store_idx, prod_l2_cd, prod_l3_cd)
-        where store_idx = 'I24010200001' and prod_cd in ('000001', '000003', '000721') and p.send_yn = 'N')"),
-              "0002 0001 0001 next 77 09 Y 7 own 1 2 3 4 5 6|0002 0001 0002 3 03 N 01 01 01|0002 0001 0099");
+        where store_idx = 'I24010200001' and prod_cd in ('000001', '000003', '000005', '000721') and p.send_yn = 'N')"),
+              "0002 0001 0001 next 77 09 Y 7 own 1 2 3 4 5 6 Y|0002 0001 0002 3 03 N 01 01 01 N|0001 0002 "
+              "0003 5 05 N 01 01 01 N|0002 0001 0099");
     EXPECT_EQ(
         value(
-            R"(select concat(count(*), (select string_agg(prod_cd || alt_lang_type, ' ' order by alt_lang_type) from pi_master_alt_lang where store_idx in ('I24010200001', 'I24010200007')))
+            R"(select concat(count(*), (select prod_l1_nm from pi_1 where store_idx = 'I24010200001' and prod_l1_cd = '0001'),
+                              (select string_agg(prod_cd || alt_lang_type, ' ' order by alt_lang_type) from pi_master_alt_lang where store_idx in ('I24010200001', 'I24010200007')))
                        from pi_2 where store_idx = 'I24010200001' and prod_l2_cd = '0001')"),
-        "1000003002 900001003 000001004");
+        "1우리 식사000003002 900001003 000001004");
 }
 
 TEST_F(Sending, ASetComesWithItsContents)
@@ -331,8 +344,11 @@ TEST_F(Sending, ASetComesWithItsContents)
         select 'BX', prod_cd, '남의 세트', '02' from pi_master where store_idx = 'B24010200001' and prod_nm = '누리봄 점심세트';
         insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, qty, seq, use_yn) values ('B24010200001', 70, '000701', '반찬', 2, 3, 'Y'), ('B24010200001', 71, '000701', '반찬', 1, 4, 'Y'), ('B24010200001', 72, '000704', '나중', 1, 5, 'Y');
         insert into pi_setgroup_alt_lang (store_idx, prod_cd, setgroup_no, alt_lang_type, alt_string) values ('B24010200001', '000701', 70, '001', 'side'), ('B24010200002', '000701', 70, '002', 'theirs');
-        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, qty, seq, seq_prt, use_yn) values ('B24010200001', 70, '000702', 1, 4, 5, 'Y'), ('B24010200001', 71, '000702', 1, 6, 7, 'Y'), ('B24010200001', 72, '000702', 1, 8, 9, 'Y'),
+        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, qty, seq, seq_prt, use_yn) values ('B24010200001', 70, '000702', 1, 4, 5, 'Y'), ('B24010200001', 71, '000702', 1, 6, 7, 'Y'), ('B24010200001', 71, '000006', 1, 7, 8, 'Y'), ('B24010200001', 72, '000702', 1, 8, 9, 'Y'),
                ('B24010200001', 1, '000703', 1, 8, 9, 'Y'); -- of a menu that isn't a set
+        update pi_master set bcd_no = 'same', sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_cd in ('000006', '000702');
+        update pi_master set bcd_no = 'same' where store_idx = 'I24010200001' and prod_cd = '000006';
+        insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type, alt_string) values ('I24010200001', '000006', '001', 'mine');
         update pi_setgroup set prod_g_nm = '아직' where store_idx = 'B24010200001' and prod_g_cd <> '000701';
         insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn, send_yn) values ('I24010200001', 1000, '000701', '매장', 'Y', 'Y'), ('I24010200001', 1001, '000701', '반찬', 'Y', 'Y');
         insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn, send_yn) values ('I24010200001', 1000, '000001', 'Y', 'Y'), ('I24010200001', 1001, '000001', 'Y', 'Y');
@@ -342,22 +358,26 @@ TEST_F(Sending, ASetComesWithItsContents)
         where schedule_type = 1 and store_idx = brand_idx and prod_nm in ('새 세트', '누리봄 점심세트'))");
     test::asMaker("call job_schedules()");
     EXPECT_EQ(value(R"(
-        select string_agg(concat_ws(' ', prod_g_nm, g.qty, g.seq, prod_nm, i.qty, i.seq, i.seq_prt, i.send_yn, alt_string), '|' order by setgrp_prod_no)
+        select string_agg(concat_ws(' ', prod_g_nm, g.qty, g.seq, prod_nm, i.qty, i.seq, i.seq_prt, g.send_yn || i.send_yn, alt_string || a.send_yn), '|' order by setgrp_prod_no, i.seq)
         from pi_setgroup g
         left join pi_setgroup_alt_lang a on (a.store_idx, a.prod_cd, a.setgroup_no) = (g.store_idx, g.prod_g_cd, g.setgrp_prod_no)
         join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
         join pi_master p on (p.store_idx, p.prod_cd) = (i.store_idx, i.prod_i_cd)
         where g.store_idx = 'I24010200001' and g.use_yn = 'Y' and i.use_yn = 'Y' and prod_g_nm in ('반찬', '아직', '매장'))"),
-              "매장 우렁된장찌개 Y|반찬 2 3 새 반찬 1 4 5 N side|반찬 1 4 새 반찬 1 6 7 N");
+              "매장 우렁된장찌개 YY|반찬 2 3 새 반찬 1 4 5 NN sideN|반찬 1 4 새 반찬 1 6 7 NN|반찬 1 4 "
+              "제육쌈밥정식 1 7 8 NN");
     EXPECT_EQ(value(R"(
         select string_agg(concat(setgrp_prod_no, g.use_yn, g.send_yn, i.use_yn, i.send_yn), ' ' order by setgrp_prod_no)
         from pi_setgroup g join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
         where g.store_idx = 'I24010200001' and setgrp_prod_no in (1000, 1001))"),
               "1000YYYY 1001NNNN")
         << "the tills learn of what has stopped, and only of that";
-    EXPECT_EQ(value("select string_agg(prod_nm, '|' order by prod_cd) from pi_master "
-                    "where store_idx = 'I24010200001' and prod_cd in ('000701', '000702', '000703')"),
-              "새 세트|새 반찬");
+    EXPECT_EQ(
+        value("select string_agg(concat_ws(' ', prod_nm, sal_tot_amt, bcd_no, alt_string), '|' order by "
+              "prod_cd) from pi_master left join pi_master_alt_lang using (store_idx, prod_cd) where "
+              "store_idx = 'I24010200001' and prod_cd in ('000006', '000701', '000702', '000703')"),
+        "제육쌈밥정식 13000 same mine|새 세트|새 반찬 77777")
+        << "what is only offered stays as the store has it";
 }
 
 TEST_F(Sending, ADiscountComesWithItsConditions)
@@ -377,19 +397,36 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
         call move_goods_class('I24010200001', 2, '0001', '0001', '0002');
         update dc_code set bigo = 'STNBR' where store_idx = 'I24010200001' and dc_cd = '900070';
         update dc_code set bigo = null where store_idx = 'I24010200002' and dc_cd = '900070';
+        update dc_groupcode set dcgrp_nm = '새 쿠폰' where store_idx = 'B24010200001' and dcgrp_cd = '0002';
+        update dc_code set bigo = 'STORE' where (store_idx, dc_cd) in (('I24010200001', '700001'), ('I24010200004', '900070'));
+        insert into erp_schedule_type1_store select 'X', schedule_idx, 'I24010200004' from erp_schedule where schedule_title = '쿠폰 개편';
         insert into erp_schedule_type2_dccode select '900070', schedule_idx, '0001', '900070' from erp_schedule where schedule_title = '쿠폰 개편';
         insert into erp_schedule_type2_dccode select 'later', 'later', '0003', '700013';
         update erp_schedule set notify_date = sysdate() where schedule_title = '쿠폰 개편')");
     test::asMaker("call job_schedules()");
+    for (const char* kept : {"가을 메뉴 종료", "겨울 메뉴 가격"})
+        test::asMaker(
+            "call schedule_proc('" +
+            value("select schedule_idx from erp_schedule where schedule_title = '" + QByteArray(kept) + '\'')
+                .toUtf8() +
+            "')");
+    EXPECT_EQ(value("select count(*) from pi_master where send_yn = 'N' and store_idx = 'I24010200003'"), "0")
+        << "done, or not yet due";
     EXPECT_EQ(
         value(
             R"(select string_agg(concat_ws(' ', dcmst_cd, dc_amt, use_yn, send_yn, prodl1cd || prodl2cd || coalesce(prodl3cd, '')), '|' order by dcmst_cd)
                        from dc_master where store_idx = 'I24010200001')"),
         "000001 7 Y Y|700001 5000 Y N 123|700002 2000 N N|700003 5000 Y N 00020001|700005 9 Y Y");
     EXPECT_EQ(value("select count(*) from dc_master where store_idx = 'I24010200003' and use_yn = 'N'"), "0");
-    EXPECT_EQ(value("select string_agg(bigo, ' ' order by store_idx) from dc_code where dc_cd = '900070' and "
-                    "store_idx in ('I24010200001', 'I24010200002')"),
-              "STNBR BRAND");
+    EXPECT_EQ(value("select string_agg(right(store_idx, 1), '' order by store_idx) from dc_groupcode "
+                    "where dcgrp_nm = '새 쿠폰' and store_idx like 'I%'"),
+              "124");
+    EXPECT_EQ(value("select string_agg(concat(right(store_idx, 1), bigo), ' ' order by store_idx, dc_cd) "
+                    "from dc_code "
+                    "where dc_cd in ('700001', '900070') and store_idx in (select store_idx from "
+                    "erp_schedule_type1_store)"),
+              "1 1STNBR 2 2BRAND 3 3BRAND 4 4STORE")
+        << "only a stamp card may be the store's own";
 }
 
 TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
@@ -459,8 +496,17 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
         "update erp_schedule set notify_date = notify_date + interval '60 days' where schedule_type = 3");
     command(Tool::Refresh);
     EXPECT_EQ(column("SCHEDULE_TITLE"), "점심세트 구성 변경");
+    const char* turn = "update erp_schedule set schedule_state = case schedule_state when 'READY' then "
+                       "'DONE' else 'READY' end "
+                       "where schedule_title = '점심세트 구성 변경'";
+    tenant().exec(turn); // by a job
+    said();
+    command(Tool::Delete);
+    EXPECT_TRUE(said().endsWith("이미 변경되었거나 삭제된 자료입니다."));
+    tenant().exec(turn);
     test::choose(*screen, "OptionState", "완료");
     EXPECT_EQ(column("SCHEDULE_TITLE"), "새 예약");
+    EXPECT_EQ(refusalOf(Tool::Save), "완료된 항목입니다.");
     command(Tool::Delete);
     EXPECT_EQ(said(), "완료된 항목은 삭제할 수 없습니다.");
     EXPECT_EQ(value("select count(*) from erp_schedule where schedule_state = 'READY'"), "3")
@@ -473,6 +519,12 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     tenant().exec("insert into erp_brand_img_mng (img_idx, brand_idx, img_types, img_note) "
                   "values ('X', 'B24010200002', '5', '남의 바탕')");
     open(ShowBrandLogoManagerForm);
+    test::choose(*screen, "OptionSelect", "포스_듀얼");
+    lineOf("IMG_NOTE", "누리봄밥상 개점 행사");
+    EXPECT_EQ(refusalOf(Tool::Delete), "삭제하시겠습니까?");
+    EXPECT_EQ(
+        value("select string_agg(img_note, '|' order by img_idx) from erp_brand_img_mng where img_types = 3"),
+        "누리봄밥상 계절 메뉴|달보드레분식 계절 메뉴|달보드레분식 개점 행사");
     const auto add = [&](const QString& message) {
         inEditor(Tool::New, [&](QWidget& editor) {
             test::type(editor, "EditImgNote", "대기");
@@ -497,6 +549,7 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
         test::click(editor, "BtnOK");
     });
     tick(*screen, "BtnSendMsg", "STORE_NM", {"강남점"});
+    EXPECT_TRUE(said().contains("매장에 적용하시겠습니까?"));
     const QString name =
         value("select string_agg(img_fullname, '') from ss_image_logo where img_note = '새 설명'");
     EXPECT_EQ(name.mid(12), "-B24010200001-Idle.jpg");
@@ -523,6 +576,7 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     EXPECT_FALSE(test::find(*screen, "BtnSendMsg")->isVisibleTo(screen));
     test::choose(*screen, "OptionSelect", "키오스크_대기");
     add("");
+    EXPECT_EQ(test::gridOf(*screen).currentRow()->text("img_note"), "대기");
     EXPECT_EQ(test::captioned(*screen, first, lineOf("IMG_NOTE", "새 설명")),
               "사용여부 사용|설명 새 설명|파일 및 경로 IDLE.JPG");
     EXPECT_EQ(value("select string_agg(concat(img_types, base_folder, send_yn, download_yn), ' ') from "
@@ -532,8 +586,14 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     EXPECT_EQ(said(), "삭제 권한이 없습니다.");
     tenant().exec("insert into ss_image_logo (store_idx, img_idx, img_note) "
                   "select 'I24010200003', img_idx, '분당' from ss_image_logo where img_note = '대기'");
+    tenant().exec("update ss_image_logo set img_types = 6 where img_note = '분당'");
     lineOf("IMG_NOTE", "대기");
-    command(Tool::Delete);
+    tenant().exec("update ss_image_logo set img_types = 5 where img_note = '새 설명'"); // a colleague
+    EXPECT_TRUE(refusalOf(Tool::Delete).endsWith("이미 변경되었거나 삭제된 자료입니다.")) << "the last one";
+    tenant().exec("update ss_image_logo set img_types = 6 where img_note = '새 설명'");
+    command(Tool::Refresh);
+    lineOf("IMG_NOTE", "대기");
+    EXPECT_EQ(refusalOf(Tool::Delete), "삭제하시겠습니까?");
     EXPECT_EQ(value("select string_agg(img_note, ' ') from ss_image_logo where img_note in ('대기', '분당')"),
               "분당")
         << "only this store's";

@@ -5,6 +5,7 @@
 #include "windows.h"
 
 #include <QComboBox>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 #include <QTextEdit>
 
@@ -77,6 +78,7 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
             "|양도양수일자  |배송코스 매일배송/4|배송차량 1호차/5|관할센터 용인물류센터/3|본사관리코드 "
             "bonsa_cd|출고단가타입 출고단가1/8|주문여부 가능/2|여신한도 20,000,000| 사용안함/2|임대료 "
             "imdaeryo|평수 pyungsoo|좌석수 seats|비고 note|계좌설정 선택하세요/3");
+        EXPECT_TRUE(test::find(editor, "BtnZipSearch")->isEnabled());
         const std::pair<const char*, QString> offered[]{
             {"super_employee_idx", "강태호|김하늘|박서연|신예준|이도윤|정유진|최민준"},
             {"erp_zone_idx", "경기|서울|인천"},
@@ -98,6 +100,9 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
                                EXPECT_EQ(test::column(picker, first, "BANK_NAME"), QStringList("누리은행"));
                                test::type(picker, box, "");
                            }
+                           test::choose(picker, "OptionSort", "비고");
+                           test::type(picker, "OptionNote", "\n");
+                           EXPECT_EQ(test::column(picker, first, "BANK_NOTE").join('|'), "로열티|물품대금");
                            test::choose(picker, "OptionUseYn", "미사용");
                            test::type(picker, "OptionNote", "\n");
                            EXPECT_EQ(test::column(picker, first, "BANK_NAME"), QStringList());
@@ -112,11 +117,13 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
                         {"erp_baesongcourse_idx", "배송코스를 선택해주십시오."},
                         {"baesongcar_cd", "배송차량를 선택해주십시오."},
                         {"erp_controlcenter_idx", "관할센터를 선택해주십시오."}});
+        formOf(editor).setValue("shop_close_date", "2031-05-06");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("biz_no"), "9997700101");
-    EXPECT_EQ(value("select bankbook_code from edm_store_erp_extend where store_idx = 'I24010200001'"),
-              "002");
+    EXPECT_EQ(value("select concat_ws(' ', bankbook_code, shop_close_date) from edm_store_erp_extend "
+                    "join directory.ecm_store_info using (store_idx) where store_idx = 'I24010200001'"),
+              "002 2031-05-06");
     EXPECT_EQ(value(accounts), others);
     test::choose(*screen, "OptionStoreUse", "전체");
     lineOf("STORE_NM", "강남점");
@@ -173,6 +180,8 @@ TEST_F(Stores, PricesCreditAndPermissionRuleTheNextOrder)
 TEST_F(Stores, OneChainKeepsContractDatesAndAnotherNamesItsPrices)
 {
     test::giveFranchiseKey(login.database, "F12022400001");
+    tenant().exec(
+        "insert into edm_store_erp2 (store_idx, contract_date) values ('I24010200003', '1999-01-02')");
     open(ShowStoreInfoManagerForm);
     lineOf("STORE_NM", "강남점");
     inEditor(Tool::Save, [&](QWidget& editor) {
@@ -196,6 +205,7 @@ TEST_F(Stores, OneChainKeepsContractDatesAndAnotherNamesItsPrices)
               "77");
 
     test::giveFranchiseKey(login.database, "F17061500001");
+    tenant().exec("update ecm_controlcenter set center_use_yn = 'N' where center_code = '001'");
     open(ShowStoreInfoManagerForm);
     inEditor(Tool::Save, [](QWidget& editor) {
         QStringList prices;
@@ -204,6 +214,18 @@ TEST_F(Stores, OneChainKeepsContractDatesAndAnotherNamesItsPrices)
         EXPECT_EQ(prices.join('|'),
                   "1 출고(가맹)|2 출고(직영)|3 출고단가3|4 출고단가4|5 출고단가5|6 출고(증정)|7 "
                   "출고(가맹할인)|8 출고(직영할인)");
+        EXPECT_TRUE(formOf(editor).chosen("erp_controlcenter_idx")) << "no longer in use, but offered";
+    });
+    test::giveFranchiseKey(login.database, "F18112000001");
+    test::asMaker("update directory.edm_store_erp set baesongcar_cd = 'sold'");
+    open(ShowStoreInfoManagerForm);
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        EXPECT_EQ(press("BtnOK", &editor), "배송차량를 선택해주십시오.");
+        test::choose(editor, "baesongcar_cd", "1호차");
+        EXPECT_EQ(press("BtnOK", &editor), "관할센터를 선택해주십시오.");
+        EXPECT_EQ(formOf(editor).choices("erp_controlcenter_idx").last().text, "김포물류센터");
+        test::choose(editor, "erp_controlcenter_idx", "김포물류센터");
+        EXPECT_EQ(press("BtnOK", &editor), "");
     });
 }
 
@@ -240,6 +262,9 @@ TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
         EXPECT_FALSE(test::find(editor, "chulgodanga_type")->isEnabled());
         EXPECT_TRUE(test::find<QLineEdit>(editor, "biz_no1")->isReadOnly());
         test::type(editor, "tel_no3", "9");
+        // Whatever the form holds of them, head office's settings aren't the store's to write.
+        formOf(editor).setValue("yeosin_enabled", "Y");
+        formOf(editor).setValue("bankbook_code", "001");
         test::asMaker("update directory.edm_store_erp set erp_baesongcourse_idx = '003'");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
@@ -269,6 +294,9 @@ TEST_F(Stores, AMasterEditsTheStoreOfAMemberInItsOwnSchema)
     become("MEMBER1");
     open(ShowStoreInfoManagerForm);
     inEditor(Tool::Save, [](QWidget& editor) { EXPECT_FALSE(test::find(editor, "BtnOK")->isEnabled()); });
+    become("STORE9"); // of that member
+    open(ShowStoreInfoManagerForm);
+    inEditor(Tool::Save, [](QWidget& editor) { EXPECT_TRUE(test::find(editor, "BtnOK")->isEnabled()); });
 }
 
 TEST_F(Stores, VirtualAccountsAreThoseOfAKnownIssuerAndBank)
@@ -354,6 +382,7 @@ TEST_F(Stores, RegionsInUseStay)
     EXPECT_EQ(test::captioned(*screen, second, 0), "상권코드 001|상권명칭 오피스가|매장개수 2");
     test::type(*screen, "EditName", "Jeju");
     EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
+    EXPECT_EQ(test::gridOf(*screen).currentRow()->text("zone_name"), "Jeju");
     test::type(*screen, "EditName1", "JEJU");
     EXPECT_EQ(press("BtnSave1"), "사용중인 명칭이 있습니다.");
     messages.answers = {0};
@@ -392,6 +421,7 @@ TEST_F(Stores, WindowsOfACourseMustNotOverlap)
     tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name) "
                   "values ('FX', '009', '새 코스')");
     open(ShowShopDeliveryCourceForm);
+    EXPECT_FALSE(screen->findChild<QWidget*>(second)) << "for maintenance alone";
     const auto enter = [&](const QStringList& days) { // "<weekday><window>"
         test::click(*screen, "BtnNew");
         test::type(*screen, "baesongcourse_name", "새 코스");
@@ -534,6 +564,12 @@ TEST_F(Stores, CoursesOfOneChainBelongToCenters)
     test::type(*screen, "baesongcourse_name", "새 코스");
     test::choose(*screen, "OptionCenter", "용인물류센터");
     EXPECT_EQ(press("BtnSave"), "신규등록 버튼을 클릭하세요.") << "it would be saved to another centre";
+
+    open(ShowStoreInfoManagerForm);
+    inEditor(Tool::Save, [](QWidget& editor) {
+        EXPECT_EQ(formOf(editor).choices("erp_baesongcourse_idx").size(), 4)
+            << "without those of the centres";
+    });
 }
 
 TEST_F(Stores, MaintenanceMarksTheCoursesOfACenter)
@@ -543,14 +579,18 @@ TEST_F(Stores, MaintenanceMarksTheCoursesOfACenter)
     const QString path = std::exchange(settings.FilePath, folder.path() + '/');
     settings.WriteString("OPTION", "MODE", "debug");
     test::giveFranchiseKey(login.database, "F18031900001");
-    tenant().exec("update ecm_baesongcourse set center_code = '002' where baesongcourse_code = '003'");
+    tenant().exec("update ecm_baesongcourse set center_code = '002' where baesongcourse_code = '002'");
     open(ShowShopDeliveryCourceForm);
     test::choose(*screen, "OptionCenter", "김포물류센터");
     press("BtnDayFlags");
     for (const char* mark : {"선택", "", "선택"}) {
+        test::doubleClick(*screen, second, 0, "BAESONGCOURSE_NAME");
         test::doubleClick(*screen, second, 0, "USE_YN");
-        EXPECT_EQ(column("BAESONGCOURSE_CODE", second) + column("USE_YN", second), QString("003") + mark);
+        EXPECT_EQ(column("BAESONGCOURSE_CODE", second) + column("USE_YN", second), QString("002") + mark);
     }
+    test::choose(*screen, "OptionCenter", "본사");
+    press("BtnDayFlags");
+    EXPECT_EQ(column("USE_YN", second), "|선택|") << "a course each";
     settings.FilePath = path;
 }
 
@@ -558,18 +598,20 @@ TEST_F(Stores, MarksTurnInTheirColumnOnly)
 {
     const std::tuple<void (*)(), const char*, QString, QString> windows[]{
         {ShowStoreLoanForm, "STORE_LOAN_USE", "제한",
-         "브랜드명 누리봄밥상|매장명 강남점|대표자 장서빈|개/폐점 개점|등록일 20"},
+         "브랜드명 누리봄밥상|매장명 강남점|대표자 장서빈|개/폐점 개점|등록일 |수정일 |제한여부 제한"},
         {ShowStoreBaljuControlForm, "IPGO_CHECK", "제한", "매장명 강남점|미입고 제한 제한"}};
-    for (const auto& [show, field, mark, begin] : windows) {
+    for (const auto& [show, field, mark, shown] : windows) {
         open(show);
         command(Tool::Refresh);
+        const QStringList stores = test::column(*screen, first, "STORE_NM");
+        EXPECT_TRUE(std::ranges::is_sorted(stores)) << stores.join(' ').toStdString();
         const int line = lineOf("STORE_NM", "강남점");
         test::doubleClick(*screen, first, line, "STORE_NM");
-        for (const QString& shown : {mark, QString(), mark}) {
+        for (const QString& now : {mark, QString(), mark}) {
             test::doubleClick(*screen, first, line, field);
-            EXPECT_EQ(test::cell(*screen, first, line, field), shown);
+            EXPECT_EQ(test::cell(*screen, first, line, field), now);
         }
-        EXPECT_TRUE(test::captioned(*screen, first, line).startsWith(begin));
+        EXPECT_EQ(test::captioned(*screen, first, line).remove(QRegularExpression("20[0-9: -]{17}")), shown);
     }
     EXPECT_EQ(said(), "");
 }
@@ -581,10 +623,14 @@ TEST_F(Stores, TheGoodsLockReachesTheTillsOrIsNotSet)
     tenant().exec("delete from ss_etc_option where title = 'PIMASTERLOCK'");
     open(ShowStorePIMasterManagerForm);
     const int line = lineOf("STORE_NM", "강남점");
+    test::doubleClick(*screen, first, line, "STORE_NM");
     test::doubleClick(*screen, first, line, "OPTION00"); // which it has
-    EXPECT_EQ(value(tills), "");
-    test::doubleClick(*screen, first, line, "OPTION01");
-    EXPECT_EQ(value(tills), "1N");
+    EXPECT_EQ(value(tills) + test::cell(*screen, first, line, "OPTION00"), "선택");
+    for (const char* option : {"OPTION02", "OPTION01"}) {
+        test::doubleClick(*screen, first, line, option);
+        EXPECT_EQ(value(tills) + test::cell(*screen, first, line, option),
+                  QString(option).right(1) + "N선택");
+    }
 
     test::asMaker("alter table ss_etc_option add check (note <> '2') not valid");
     test::doubleClick(*screen, first, line, "OPTION02");
@@ -643,7 +689,8 @@ TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
     EXPECT_EQ(test::captioned(*screen, first, store),
               "브랜드명 누리봄밥상|매장명 강남점|슈퍼바이져 최민준|개/폐점 개점|ERP 사용 사용");
     test::doubleClick(*screen, second, user, "IS_SUPERVISOR");
-    EXPECT_EQ(value(state), "/");
+    test::doubleClick(*screen, second, user, "US_NAME"); // no mark
+    EXPECT_EQ(value(state) + said(), "/");
     test::doubleClick(*screen, second, user, "VIRTUALBANK_SMS");
     EXPECT_EQ(test::captioned(*screen, second, user),
               "사용자명 최민준|근무상태 근무|매장선택 선택|가상계좌 SMS 선택");
@@ -706,4 +753,9 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
     EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "목록방식기본");
     test::click(*screen, "BtnGridType");
     EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "목록방식지정");
+    test::click(*screen, "BtnDefault");
+    tenant().exec("update erp_config_setup set data_01 = null where option_name = 'BALJU_FORM_TYPE_STORE'");
+    command(Tool::Refresh);
+    EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "포스방식기본")
+        << "the franchise has chosen none";
 }

@@ -79,7 +79,7 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_code"), "NEWBIE");
     EXPECT_TRUE(fits("NEWBIE", "SECRET"));
     EXPECT_EQ(value("select concat(us_idx like 'I%', us_cls0, us_fran_or_store, us_store_idx, "
-                    "us_ctrl_store_type, us_telno) "
+                    "us_ctrl_store_type, us_telno, us_update_date) "
                     "from directory.erp_user where us_code = 'NEWBIE'"),
               "tMSTR10--");
     EXPECT_EQ(value("select concat(erp_caption, erp_caption_use) from directory.erp_user_info join "
@@ -274,7 +274,10 @@ TEST_F(Users, SeeTheStoresTickedForThem)
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_ctrl_store_type_txt"), "매장별");
 
     test::whenDialogOpens([&](QWidget& dialog) {
+        test::gridOf(dialog, "GridList").goTo(2);
+        const QString current = test::cell(dialog, "GridList", 2, "NM");
         test::click(dialog, "BtnUnSelectAll");
+        EXPECT_EQ(test::gridOf(dialog, "GridList").currentRow()->text("nm"), current);
         test::click(dialog, "SelectType2");
         test::doubleClick(dialog, "GridList", 0);
         EXPECT_EQ(test::column(dialog, "GridList", "SELECTED").join('|'), "선택|");
@@ -286,8 +289,14 @@ TEST_F(Users, SeeTheStoresTickedForThem)
     EXPECT_EQ(value(colleagues), theirs);
     EXPECT_EQ(messages.texts, QStringList());
 
-    test::asMaker("alter table directory.erp_user add check (false) not valid");
-    test::whenDialogOpens([](QWidget& dialog) {
+    test::asMaker("alter table directory.erp_user add check (false) not valid; "
+                  "alter table erp_user_store_mng add check (false) not valid");
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::type(dialog, "SelectOption", "분당\n");
+        test::doubleClick(dialog, "GridList", 0);
+        EXPECT_EQ(said(), "작업에 실패하였습니다.");
+        EXPECT_EQ(test::column(dialog, "GridList", "NM"), QStringList("분당점"))
+            << "what was looked for stays";
         test::click(dialog, "BtnOptionSave");
         test::click(dialog, "BtnClose");
     });
@@ -319,6 +328,13 @@ TEST_F(Users, ALimitedOneCannotWidenItsOwnScope)
                        });
         EXPECT_EQ(messages.last(), "권한이 없습니다.");
     }
+    open("HEAD", UsersOf::HeadOffice); // who sees all stores
+    test::gridOf(*screen).goTo({{"US_CODE", "HEAD"}});
+    test::inDialog([&] { test::click(*screen, "BtnStoreMng"); },
+                   [&](QWidget& dialog) {
+                       test::click(dialog, "SelectType0");
+                       EXPECT_EQ(press("BtnOptionSave", &dialog), "");
+                   });
 }
 
 TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
@@ -366,6 +382,7 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
             item->click();
             EXPECT_FALSE(isSeen("fmStoreManageEmployee1"));
             EXPECT_TRUE(group->isChecked());
+            EXPECT_EQ(group->text() + item->text(), "[ 매장 관리 ]매장 사용자 관리");
             test::picture(dialog, QString("menu-rights-") + id);
             item->click();
             EXPECT_TRUE(isSeen("fmStoreManageEmployee1"));
