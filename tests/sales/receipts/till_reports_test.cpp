@@ -13,7 +13,7 @@
 
 #include <gtest/gtest.h>
 #include <QComboBox>
-#include <QFile>
+#include <QDir>
 #include <QHeaderView>
 #include <QScopeGuard>
 #include <QTest>
@@ -199,6 +199,28 @@ class TillReports : public test::OneReport {
         test::doubleClick(screen, screen.report().lists[list].name, line);
     }
 
+    // The toolbar and each button write a workbook, and no two the same.
+    void expectWorkbooks(ReportScreen& screen)
+    {
+        const QStringList folders{workFolder("Excel"), workFolder("Report")};
+        for (const QString& folder : folders)
+            QDir(folder).removeRecursively();
+        const bool hasTool = screen.tools().testFlag(Tool::Excel);
+        if (hasTool) screen.command(Tool::Excel);
+        int expected = hasTool;
+        for (const Action& action : screen.report().actions) {
+            if (!action.caption.contains("엑셀")) continue;
+            test::click(screen, action.name);
+            ++expected;
+        }
+        messages.texts.clear();
+        QSet<QStringList> captions;
+        for (const QString& folder : folders)
+            for (const QFileInfo& file : QDir(folder).entryInfoList(QDir::Files))
+                captions += office::readActiveSheet(file.filePath()).rows.value(0);
+        EXPECT_EQ(captions.size(), expected);
+    }
+
     void expectEveryListToHaveRows()
     {
         const QDate today =
@@ -221,6 +243,7 @@ class TillReports : public test::OneReport {
                 EXPECT_GT(screen.grid(list).lineCount(), 0) << "list " << list;
                 withoutTotal += test::withoutTotal(screen.grid(list));
             }
+            if (!IsStoreLogin()) expectWorkbooks(screen);
             EXPECT_EQ(test::faultsOf(screen), QString());
             test::picture(screen, screen.report().name);
         }
@@ -506,7 +529,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         insert into os_staff_score values ('@', '20200302', 6, '0001', '가', '1');
         update os_pay set bill_no = replace(bill_no, '009000', '001000') where store_idx = 'I24010200002';
         insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말');
-        update ei_employee set emp_nm = case emp_no when '0002' then '김철수' else '홍길동' end where store_idx = '@' and emp_no in ('0002', '0003'))");
+        update ei_employee set emp_nm = case emp_no when '0002' then '김철수' when '0003' then '홍길동' else '직원' || emp_no end where store_idx = '@')");
     const QString bill = "2020030200100001 ", other = "2020031000100004 ";
     const struct {
         void (*show)();
@@ -550,7 +573,9 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         {ShowSaleStaffScoreForm,
          1,
          31,
-         {{"점수합계,영수건수", {"7 2", "8 2", "0 0", "0 0", "0 0", "0 0"}},
+         {{"매장명,담당자코드,담당자명,점수합계,영수건수",
+           {"강남점 0001 직원0001 7 2", "강남점 0002 김철수 8 2", "강남점 0003 홍길동 0 0",
+            "강남점 0004 직원0004 0 0", "강남점 0005 직원0005 0 0", "강남점 0006 직원0006 0 0"}},
           {"",
            {"일자 2020-03-02|담당자코드 0001|담당자명 가|평균 1.7|합계 5",
             "일자 2020-03-10|담당자코드 0001|담당자명 가|평균 2.0|합계 2"}},
@@ -852,8 +877,9 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
         union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N'), ('@', '190003', '20200302', 8, 'Y'); -- who paid nothing yet
         insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
         select '@', code, day, amount, nullif(amount / 8, 100), kind, cancelled
-        from unnest(array['190001', '190002', '290001']) code, (values ('20200303', 4000, '01', 'N'), ('20200304', 800, '02', 'N'), ('20200303', 88, '01', 'Y'),
-                                                                       ('20200402', 88, '01', 'N')) r (day, amount, kind, cancelled))");
+        from unnest(array['190001', '190002', '290001']) code, (values ('20200303', 4000, '01', 'N'), ('20200304', 800, '02', 'N'), ('20200305', null, '01', 'N'), ('20200303', 88, '01', 'Y'),
+                                                                       ('20200402', 88, '01', 'N')) r (day, amount, kind, cancelled);
+        update cs_master set bill_no = '외상', upd_dt = sal_ymd; update cs_received set bill_no = '수금', upd_dt = sal_ymd)");
     const char* const amounts = "고객명,전일미수금,기간미수금,총미수금";
     EXPECT_EQ(lines(inMarch(ShowSaleInquiryForReceived_MergeForm, 1, 31), 0),
               (QStringList{"고객명 우리|전일미수금 15,300|기간미수금 4,700|총미수금 20,000",
@@ -867,17 +893,21 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
     test::type(screen, "EditCustNM", "별\n");
     EXPECT_EQ(screen.grid().lineCount(), 3);
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1),
-              (QStringList{"고객명 김/[별]|매출일자 2020-03-01|외상금액 10,000|현금수금 0|카드수금 0|절사 0",
-                           "고객명 김/[별]|매출일자 2020-03-03|외상금액 0|현금수금 4,000|카드수금 0|절사 500",
-                           "고객명 김/[별]|매출일자 2020-03-04|외상금액 0|현금수금 0|카드수금 800"}));
+    EXPECT_EQ(
+        lines(screen, 1),
+        (QStringList{
+            "고객명 김/[별]|매출일자 2020-03-01|영수증번호 외상|외상금액 10,000|현금수금 0|카드수금 0|절사 0",
+            "고객명 김/[별]|매출일자 2020-03-03|영수증번호 수금|외상금액 0|현금수금 4,000|카드수금 0|절사 "
+            "500",
+            "고객명 김/[별]|매출일자 2020-03-04|영수증번호 수금|외상금액 0|현금수금 0|카드수금 800",
+            "고객명 김/[별]|매출일자 2020-03-05|영수증번호 수금|외상금액 0|카드수금 0"}));
 
     screen.filters().find<PeriodFilter>()->reset(); // not searched yet
     screen.command(Tool::Excel);
     messages.texts.clear();
     const auto sheets = office::readWorkbook(workFolder("Excel") + "/외상관리(2020-03-01~2020-03-31).xlsx");
     ASSERT_EQ(sheets.size(), 3);
-    EXPECT_EQ(sheets[0].rows.size(), 5);
+    EXPECT_EQ(sheets[0].rows.size(), 6);
     EXPECT_TRUE(sheets[1].name.endsWith("(190002)"));
     EXPECT_EQ(sheets[1].cell(1, 4), "4000");
 }
@@ -908,16 +938,20 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
         update os_pay set pay_kind = '02', card_apv_no = '2' where sal_ymd = '20200302' and sal_seq = 5; -- by card, not in cash
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, card_apv_no, cancel_yn) values ('@', '20200302', 5, '2020030200100005-02', '01', '3', 'Y');
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, cancel_yn) values ('@', '20200302', 1, '2020030200100009-01', '01', 'Y');
-        insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, use_point) values ('@', '20200302', 5, 1, '34', 'N', 4);
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, cancel_yn) values ('@', '20200303', 5, '2020030300100005-01', '02', 'N');
+        insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, use_point)
+        values ('@', '20200302', 5, 2, '45', 'N', 9), -- a partner without a name
+               ('@', '20200302', 5, 1, '34', 'N', 4), ('@', '20200303', 5, 1, '34', 'N', 5);
         insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm) values ('@', '0002', 'X1', 34, '! 다른 것'), ('I24010200002', '0001', 'X1', 34, '! 남의 것'))");
     test::nameColumns("os_associates", "code_no prod_nm", "sal_ymd = '20200302'");
     ReportScreen& cards = inMarch(ShowGiftConSearchForm, 1, 31);
     EXPECT_EQ(lines(cards, 0), (QStringList{"매장명 강남점|할인코드 모바일상품권|수량 1|할인합계 1",
-                                            "매장명 강남점|할인코드 온들포인트|수량 2|할인합계 24",
-                                            "매장명 소계|수량 3|할인합계 25"}));
+                                            "매장명 강남점|할인코드 온들포인트|수량 3|할인합계 29",
+                                            "매장명 소계|수량 4|할인합계 30"}));
     drill(cards, 0, 1);
     EXPECT_EQ(lines(cards, 1), (QStringList{"영수증번호 2020030200100001|수량 1|할인금액 20|소득공제 공제",
-                                            "영수증번호 2020030200100005|수량 1|할인금액 4"}));
+                                            "영수증번호 2020030200100005|수량 1|할인금액 4",
+                                            "영수증번호 2020030300100005|수량 1|할인금액 5"}));
     drill(cards, 1);
     EXPECT_EQ(lines(cards, 2),
               QStringList{"일자 2020-03-02|상품명 prod_nm|수량 1|할인금액 20|쿠폰번호 code_no"});
@@ -925,7 +959,8 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
     EXPECT_EQ(cards.grid(1).lineCount(), 0);
     test::choose(cards, "cmbGiftCon", "온들포인트");
     cards.search();
-    EXPECT_EQ(lines(cards, 0, "수량,할인합계"), (QStringList{"2 24", "2 24"}));
+    EXPECT_EQ(lines(cards, 0, "수량,할인합계"), (QStringList{"3 29", "3 29"}));
+    expectBothStores(cards);
 
     // Each kind has its amount in another field (1, 2, 3), and some are vouchers for money.
     enter(
@@ -981,7 +1016,7 @@ TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
     ReportScreen& screen = open(ShowSaleOrderInfoForm);
     screen.filters().find<DayFilter>()->setDay({2020, 3, 3});
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "테이블수,금액합계"), QStringList{"2 9,800"});
+    EXPECT_EQ(lines(screen, 0), QStringList{"매장명 강남점|테이블수 2|금액합계 9,800"});
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "테이블명,객수,총매출"), (QStringList{"창가 3 9,000", "테이블 3 2 800"}));
     EXPECT_EQ(lines(screen, 1, "주문시간").first() + ' ' + lines(screen, 1, "경과시간").last(),
@@ -1045,13 +1080,17 @@ TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
           "sal_ymd like '20200%' and qty > 0");
     enter("insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, "
           "qty, unit_price, ord_gb, svc_cd, pay_sw) "
-          "values ('@', '20200302', 1, 9, 'T2', 'T1', '김치', 1, 500, 'S', '02', '1')");
+          "values ('@', '20200302', 1, 9, 'T2', 'T1', '김치', 1, 500, 'S', '02', '1'), "
+          "('@', '20200302', 1, 8, 'T2', 'T1', '묵은 김치', 1, 700, 'S', '02', '1')");
     ReportScreen& screen = inMarch(ShowGoodsSaleServiceForm, 1, 31);
     EXPECT_EQ(lines(screen, 0), (QStringList{"상품명 100%국'밥|서비스 수량 4|서비스 합계 40,000",
-                                             "상품명 김치|서비스 수량 1|서비스 합계 500"}));
+                                             "상품명 김치|서비스 수량 1|서비스 합계 500",
+                                             "상품명 묵은 김치|서비스 수량 1|서비스 합계 700"}));
     test::choose(screen, "SVCGB", "직원");
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), (QStringList{"2 20,000", "1 500"}));
+    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), (QStringList{"2 20,000", "1 500", "1 700"}));
+    drill(screen, 0, 1);
+    EXPECT_EQ(sum(screen, 1, "서비스 합계"), "500");
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1),
               (QStringList{"일자 2020-03-02|매장명 강남점|영수증 번호 2020030200100001|서비스 수량 2|"
