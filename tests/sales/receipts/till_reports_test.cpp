@@ -481,6 +481,8 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
         update os_order set ord_gb = 'S', svc_cd = '02', amt = 0, cust_cd = '100001' where sal_ymd = '20200302' and sal_seq = 1;
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, ord_gb, svc_cd, point_dc, pay_sw)
         values ('@', '20200302', 1, 3, '차', 1, 100, 'S', 'X', 9, '0');
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, point_dc, clr_cd, cust_cd, pay_sw)
+        values ('@', '20200302', 1, 4, '물', 1, 100, 50, '01', null, '1'), ('@', '20200302', 1, 5, '빵', 1, 100, 0, null, '100002', '1');
         update os_master set clr_cd = case when clr_cd is null then '04' end where sal_ymd = '20200302' and sal_seq in (2, 3);
         update os_master set cal_time = case clr_cd when '04' then '12:0' || sal_seq else '13:00' end;
         insert into ms_card (store_idx, card_no, cust_cd) values ('@', '11', '100001'))");
@@ -523,6 +525,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
                ('@', '20200310', 4, 4, '차', 1, 100, 0, 'S', 'X', null, null, null), -- and at a table that is gone
                ('@', '20200310', 4, 5, '차', -1, 1, -1, null, null, '0002', '2020-03-11 00:00:50', '777'),
                ('@', '20200310', 4, 6, '물', -1, 0, 0, null, null, '0003', '2020-03-11 00:00:55', '001');
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, qty, amt, code_dc, code_dccd, pay_sw) values ('@', '20200302', 6, 2, 1, 10, 10, '700001', '1');
         insert into ti_master (store_idx, floor, tbl_no) values ('I24010200002', 1, '777');
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn) values ('@', '20200310', 4, '2020031000200004-02', 'Y');
         update os_staff_score set staff_score = '' where staff_score = '0';
@@ -561,7 +564,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         {ShowSaleInquiryForBillCodeForm,
          1,
          31,
-         {{"dc_nm,qty,dc", {"2천원 할인쿠폰 2 2,000", "기타 4 390", "6 2,390"}},
+         {{"dc_nm,qty,dc", {"2천원 할인쿠폰 3 2,010", "기타 4 390", "7 2,400"}},
           {"영수증번호,할인수량,할인금액", {bill + "2 2,000", "2020030200100005 1 600"}},
           {"상세내역,할인금액", {"생일 2,000", "실수 2,000", "회수 2,000", "회식 2,000"}}}},
         {ShowSalePointForm,
@@ -706,6 +709,7 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
         where sal_ymd = '20200310' and clr_cd is null;
         insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, qty, gift_amt, totamt, etcnum, cancel_yn)
         values ('@', '20200302', 5, '03', '도서상품권', 3, 3000, 9000, '01', 'N'), ('@', '20200302', 5, '04', '도서상품권', 1, 1, 1, '01', 'Y');
+        insert into gi_master values ('I24010200002', '77', '남의 상품권');
         update os_giftpay set etcnum = '02' where gift_cd = '02';
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, cancel_yn, allpay_yn, bigo)
         values ('@', '20200310', 4, '2020031000100004-02', '04', 5000, 'N', 'B', '20200312');
@@ -717,6 +721,8 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
                            "No 소 계|사용매수 2|상품권회수액 20,000|현금환불액 100|현금결제 700|카드결제 200",
                            "No 3|상품권명 도서상품권|상품권금액 3,000|사용매수 3|상품권회수액 9,000|"
                            "현금환불액 0|현금결제 0|카드결제 0"}));
+    test::type(taken, "OptionStore", "강남점\n");
+    EXPECT_EQ(test::find<QComboBox>(taken, "CbGiCode")->findText("남의 상품권"), -1);
     test::choose(taken, "CbGiCode", "누리봄 상품권");
     taken.search();
     EXPECT_EQ(lines(taken, 0, "상품권명"), (QStringList{"누리봄 상품권", ""}));
@@ -770,10 +776,11 @@ TEST_F(TillReports, ComponentsAndChannels)
     EXPECT_EQ(taxes.grid(1).lineCount(), 0);
     enter(R"(
         update pi_master set tax_sw = '3' where prod_cd = 'T1';
-        insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_nm, tax_sw) values ('@', 'T3', 'T1', '술', '2');
+        insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_nm, tax_sw) values ('@', 'T3', 'T0', '술', '2');
+        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('@', 'T0', '주류');
         insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200310', 6);
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, qty, amt, vat, pay_sw)
-        values ('@', '20200310', 6, 1, 'T1', 'T1', 1, 50, 5, '0'), ('@', '20200310', 6, 2, 'T3', 'T1', 3, 330, 30, '1'))");
+        values ('@', '20200310', 6, 1, 'T1', 'T1', 1, 50, 5, '0'), ('@', '20200310', 6, 2, 'T3', 'T0', 3, 330, 30, '1'))");
     taxes.search();
     EXPECT_EQ(
         lines(taxes, 0).filter("강남점"),
@@ -786,6 +793,9 @@ TEST_F(TillReports, ComponentsAndChannels)
     EXPECT_EQ(lines(taxes, 0).filter("강남점"),
               QStringList{"매장명 강남점|과세 수량 3|과세 부가세 30|과세 매출합계 330|면세 매출건수 1|"
                           "면세 매출합계 9,700"});
+    EXPECT_EQ(lines(taxes, 1, "No,과세/면세,분류명,상품명,매출합계"),
+              (QStringList{"1 면세 국 무 0", "2 면세 국 새 국밥 10,000", "3 면세 국 새 국밥 50",
+                           "4 면세 국 새 김치 0", "국 10,050", "6 과세 주류 술 330", "주류 330"}));
     EXPECT_EQ(lines(inMarch(ShowSaleTaxGoodsForm, 12, 12), 1, "매출건수,매출합계"),
               (QStringList{"-1 -10,000", "-1 -10,000"}));
 
@@ -796,16 +806,18 @@ TEST_F(TillReports, ComponentsAndChannels)
         insert into spider_order_state values ('@', '20200310', 4, 'A1'), ('@', '20200310', 7, 'A2'); -- of an unknown channel
         insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200310', 7);
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, qty, amt, pay_sw) values ('@', '20200310', 7, 1, 'T1', 'T1', 1, 70, '1');
-        insert into spider_order values ('@', 'A1', 'A'), ('I24010200002', 'A1', 'W'))");
+        insert into spider_order values ('@', 'A1', 'A'), ('I24010200002', 'A1', 'W');
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, pay_sw) values ('@', '20200310', 4, 8, 'T3', 'T0', '술', 1, 100, 100, '1'))");
     EXPECT_EQ(
         lines(inMarch(ShowSaleDeliveryforGoodsForm, 5, 10), 0,
               "No,배달분류,상품명,판매가,매출건수,총매출,매출합계,순매출,부가세,할인,P할인,프로모션할인"),
         (QStringList{"1 요기요 100%국'밥 10,000 -2 -20,000 -17,000 -15,200 -1,800 -2,000 -1,000 0",
                      "국 -2 -20,000 -17,000 -15,200 -1,800 -2,000 -1,000 0",
                      "요기요 -2 -20,000 -17,000 -15,200 -1,800 -2,000 -1,000 0",
-                     "4 앱주문 100%국'밥 10,000 1 10,000 9,700 8,800 900 0 0 300",
-                     "5 앱주문 김치 500 1 500 500 500 0 0 0 0", "국 2 10,500 10,200 9,300 900 0 0 300",
-                     "앱주문 2 10,500 10,200 9,300 900 0 0 300"}));
+                     "4 앱주문 술 100 1 100 100 100 0 0 0", "주류 1 100 100 100 0 0 0 0",
+                     "6 앱주문 100%국'밥 10,000 1 10,000 9,700 8,800 900 0 0 300",
+                     "7 앱주문 김치 500 1 500 500 500 0 0 0 0", "국 2 10,500 10,200 9,300 900 0 0 300",
+                     "앱주문 3 10,600 10,300 9,400 900 0 0 300"}));
 
     // The channels in the order in which they stand; two names are one.
     EXPECT_EQ(
@@ -1081,7 +1093,9 @@ TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
     enter("insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, "
           "qty, unit_price, ord_gb, svc_cd, pay_sw) "
           "values ('@', '20200302', 1, 9, 'T2', 'T1', '김치', 1, 500, 'S', '02', '1'), "
-          "('@', '20200302', 1, 8, 'T2', 'T1', '묵은 김치', 1, 700, 'S', '02', '1')");
+          "('@', '20200302', 1, 8, 'T2', 'T1', '묵은 김치', 1, 700, 'S', '02', '1'), "
+          "('@', '20200302', 1, 7, 'T2', 'T1', '물김치', 1, 9, 'S', '02', '1'), "
+          "('@', '20200302', 1, 6, 'T2', 'T1', '물김치', -1, 9, 'S', '02', '1')"); // was taken back
     ReportScreen& screen = inMarch(ShowGoodsSaleServiceForm, 1, 31);
     EXPECT_EQ(lines(screen, 0), (QStringList{"상품명 100%국'밥|서비스 수량 4|서비스 합계 40,000",
                                              "상품명 김치|서비스 수량 1|서비스 합계 500",
@@ -1142,11 +1156,14 @@ TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
         R"(insert into cs_received (store_idx, sal_ymd, bill_no, pay_kind, rcv_amt, card_type, card_month, cancel_yn)
              values ('@', '20200302', '2020030200100001-02', '02', 3000, 'LOTTE CARD', '0', 'N'),
                     ('@', '20200302', 'b', '02', 500, 'LOTTE CARD', '2', 'Y'), ('@', '20200302', 'c', '01', 70, null, null, 'N');
-             update cs_received set upd_dt = '2020-03-02 12:34:56', card_no = '4321', card_apv_no = '77')");
+             update cs_received set upd_dt = '2020-03-02 12:34:56', card_no = '4321', card_apv_no = '77';
+             insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_type, card_month, cancel_yn, allpay_yn, bigo)
+             values ('@', '20200302', 7, 'd', '02', 9, '현대', '0', 'N', 'B', '20200305'))"); // not for a
+                                                                                              // debt
     const char* const figures =
-        "승인정보(A)|일시불,취소정보(B)|일시불,취소정보(B)|할부,합계(A-B)|건수,승인계";
+        "card_company,승인정보(A)|일시불,취소정보(B)|일시불,취소정보(B)|할부,합계(A-B)|건수,승인계";
     ReportScreen& collected = inMarch(ShowFreePayReceivedCardForm, 2, 2);
-    EXPECT_EQ(lines(collected, 0, figures), QStringList{"3,000 0 500 1 3,000"});
+    EXPECT_EQ(lines(collected, 0, figures), QStringList{"LOTTE CARD 3,000 0 500 1 3,000"});
     drill(collected, 0);
     EXPECT_EQ(lines(collected, 1),
               (QStringList{"매장명 강남점|일자 2020-03-02|시간 12:34:56|영수증번호 "
@@ -1156,7 +1173,7 @@ TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
                            "2|승인번호 77|승인금액 500|구분 취소|"
                            "카드사명 LOTTE CARD"}));
     EXPECT_EQ(lines(inMarch(ShowFreePayReceivedCardForm, 5, 5), 0, figures),
-              QStringList{"0 3,000 0 -1 -3,000"});
+              (QStringList{"LOTTE CARD 0 3,000 0 -1 -3,000", "현대 0 0 0 0 0"}));
 }
 
 TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
@@ -1324,10 +1341,13 @@ TEST_F(TillReports, EnterPicksAStoreForTheDebtsOfIntegratedMembersAndThenSearche
 TEST_F(TillReports, TheTotalOfGuestsNamesTheSexes)
 {
     enterMarch();
-    ReportScreen& guests = inMarch(ShowSaleDailyForSexAndAgeForm, 2, 2);
-    EXPECT_EQ(lines(guests, 0, "여성,women,men"),
-              (QStringList{"10대 0명 5명", "20대 6명 7명", "30대 2명 1명", "40대 8명 9명", "50대 10명 11명",
-                           "60대 3명 0명"}));
+    enter("insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200303', 1)"); // nobody was
+                                                                                              // counted
+    ReportScreen& guests = inMarch(ShowSaleDailyForSexAndAgeForm, 2, 3);
+    EXPECT_EQ(lines(guests, 0, "일자,여성,women,men"),
+              (QStringList{"2020-03-02 10대 0명 5명", "20대 6명 7명", "30대 2명 1명", "40대 8명 9명",
+                           "50대 10명 11명", "60대 3명 0명", "2020-03-03 10대 0명 0명", "20대 0명 0명",
+                           "30대 0명 0명", "40대 0명 0명", "50대 0명 0명", "60대 0명 0명"}));
     const grid::Model& model = guests.grid().model();
     QStringList total;
     for (int column = model.columnOf("women_band"); column < model.columnCount(); ++column)
