@@ -15,6 +15,7 @@
 #include <QComboBox>
 #include <QDir>
 #include <QHeaderView>
+#include <QLabel>
 #include <QScopeGuard>
 #include <QTest>
 
@@ -634,6 +635,8 @@ TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
     drill(screen, 1);
     const auto orders = screen.findChildren<ReportScreen*>();
     ASSERT_EQ(orders.size(), 1);
+    EXPECT_EQ(test::find<QLabel>(*orders.first(), "LabelTitle")->text(),
+              "강남점 매장의 2020-03-10 전체주문내역");
     EXPECT_EQ(lines(*orders.first(), 0),
               (QStringList{"일자 2020-03-10|영수증번호 2020031000100004|포스번호 003|주문시간 "
                            "23:59:00|상품명 100%국'밥|수량 2|금액 20,000",
@@ -669,6 +672,7 @@ TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
     ReportScreen& screen = inMarch(ShowSearchSaleCardForm, 2, 5);
     EXPECT_EQ(lines(screen, 0, "card_company,승인정보(A)|일시불,승인정보(A)|할부,취소정보(B)|건수,승인계"),
               QStringList{"롯데카드 10,000 6,000 2 0"});
+    EXPECT_FALSE(test::find<QLineEdit>(screen, "EdType")->isVisibleTo(&screen));
     emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(1);
     EXPECT_EQ(screen.grid(1).lineCount(), 0);
     emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0); // all
@@ -715,12 +719,17 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
         values ('@', '20200310', 4, '2020031000100004-02', '04', 5000, 'N', 'B', '20200312');
         update os_pay set upd_empno = '0007' where sal_ymd = '20200310')");
     ReportScreen& taken = inMarch(ShowSaleInquiryForGiftpayForm, 2, 10);
-    EXPECT_EQ(lines(taken, 0).mid(0, 3),
-              (QStringList{"No 1|상품권명 누리봄 상품권|상품권금액 10,000|사용매수 2|"
-                           "상품권회수액 20,000|현금환불액 100|현금결제 700|카드결제 200",
-                           "No 소 계|사용매수 2|상품권회수액 20,000|현금환불액 100|현금결제 700|카드결제 200",
-                           "No 3|상품권명 도서상품권|상품권금액 3,000|사용매수 3|상품권회수액 9,000|"
-                           "현금환불액 0|현금결제 0|카드결제 0"}));
+    EXPECT_EQ(
+        lines(taken, 0),
+        (QStringList{"No 1|상품권명 누리봄 상품권|상품권금액 10,000|사용매수 2|상품권회수액 "
+                     "20,000|현금환불액 100|현금결제 700|카드결제 200",
+                     "No 소 계|사용매수 2|상품권회수액 20,000|현금환불액 100|현금결제 700|카드결제 200",
+                     "No 3|상품권명 도서상품권|상품권금액 3,000|사용매수 3|상품권회수액 9,000|현금환불액 "
+                     "0|현금결제 0|카드결제 0",
+                     "No 소 계|사용매수 3|상품권회수액 9,000|현금환불액 0|현금결제 0|카드결제 0",
+                     "No 5|상품권명 백화점 상품권|상품권금액 5,000|사용매수 1|상품권회수액 5,000|현금환불액 "
+                     "100|현금결제 700|카드결제 200",
+                     "No 소 계|사용매수 1|상품권회수액 5,000|현금환불액 100|현금결제 700|카드결제 200"}));
     test::type(taken, "OptionStore", "강남점\n");
     EXPECT_EQ(test::find<QComboBox>(taken, "CbGiCode")->findText("남의 상품권"), -1);
     test::choose(taken, "CbGiCode", "누리봄 상품권");
@@ -733,6 +742,8 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
     drill(screen, 0);
     auto* bills = screen.findChild<ReportScreen*>();
     ASSERT_TRUE(bills);
+    EXPECT_EQ(test::find<QLabel>(*bills, "LabelTitle")->text(),
+              "누리봄밥상 강남점 누리봄 상품권 상품권 매출상세 내역 입니다.");
     EXPECT_EQ(
         lines(*bills, 0),
         (QStringList{
@@ -1156,7 +1167,7 @@ TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
         R"(insert into cs_received (store_idx, sal_ymd, bill_no, pay_kind, rcv_amt, card_type, card_month, cancel_yn)
              values ('@', '20200302', '2020030200100001-02', '02', 3000, 'LOTTE CARD', '0', 'N'),
                     ('@', '20200302', 'b', '02', 500, 'LOTTE CARD', '2', 'Y'), ('@', '20200302', 'c', '01', 70, null, null, 'N');
-             update cs_received set upd_dt = '2020-03-02 12:34:56', card_no = '4321', card_apv_no = '77';
+             update cs_received set upd_dt = '2020-03-02 12:34:5' || card_month, card_no = '4321', card_apv_no = '77';
              insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_type, card_month, cancel_yn, allpay_yn, bigo)
              values ('@', '20200302', 7, 'd', '02', 9, '현대', '0', 'N', 'B', '20200305'))"); // not for a
                                                                                               // debt
@@ -1166,10 +1177,10 @@ TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
     EXPECT_EQ(lines(collected, 0, figures), QStringList{"LOTTE CARD 3,000 0 500 1 3,000"});
     drill(collected, 0);
     EXPECT_EQ(lines(collected, 1),
-              (QStringList{"매장명 강남점|일자 2020-03-02|시간 12:34:56|영수증번호 "
+              (QStringList{"매장명 강남점|일자 2020-03-02|시간 12:34:50|영수증번호 "
                            "2020030200100001-02|카드번호 4321|할부기간 0|승인번호 77|"
                            "승인금액 3,000|구분 정상|카드사명 LOTTE CARD",
-                           "매장명 강남점|일자 2020-03-02|시간 12:34:56|영수증번호 b|카드번호 4321|할부기간 "
+                           "매장명 강남점|일자 2020-03-02|시간 12:34:52|영수증번호 b|카드번호 4321|할부기간 "
                            "2|승인번호 77|승인금액 500|구분 취소|"
                            "카드사명 LOTTE CARD"}));
     EXPECT_EQ(lines(inMarch(ShowFreePayReceivedCardForm, 5, 5), 0, figures),
@@ -1278,7 +1289,7 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
         values ('@', 'T1', '20200302', '0', 900, 'N'), ('@', 'T1', '20200302', '1', 50, 'Y'), ('@', 'T1', '20200402', '1', 100, 'N'),
                ('@', 'T2', '20200302', '2', 5, 'N'), ('@', 'T3', '20200302', '0', 60, 'Y'), ('@', 'T4', '20200402', '0', 9, 'N'), ('I24010200002', 'T1', '20200302', '0', 7, 'N');
         insert into ms_master (store_idx, cust_cd, cust_nm, cp_no) values ('@', 'T1', '가', '010-1'), ('@', 'T2', '나', '010-2'), ('I24010200002', 'T1', '남', '010-3');
-        update cs_balance set upd_dt = '2020-03-02 12:34:56')");
+        update cs_balance set upd_dt = '2020-03-02 12:34:5' || balance_type)");
     test::nameColumns("cs_balance", "balance_seq bigo", "sal_ymd like '202003%'");
     ReportScreen& screen = inMarch(ShowCSBalanceForm, 1, 31);
     EXPECT_EQ(lines(screen, 0, "balance_sum").last(), "9") << "on any day, of an unknown member";
@@ -1294,7 +1305,7 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     EXPECT_TRUE(QFile::exists(workFolder("Report") + "/예치금내역 (2020-03-01~2020-03-31).xlsx"));
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1), QStringList{"일자 2020-03-02|예치금번호 balance_seq|예치금 타입 적립|금액 "
-                                            "900|수정시간 2020-03-02 12:34:56|비고 bigo"});
+                                            "900|수정시간 2020-03-02 12:34:50|비고 bigo"});
     test::type(screen, "Edt_Customer", "나\n");
     EXPECT_EQ(screen.grid().lineCount(), 0);
 
@@ -1308,9 +1319,9 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     details.search();
     EXPECT_EQ(lines(details, 0),
               (QStringList{"매장명 강남점|일자 2020-03-02|고객명 가|전화번호 010-1|예치금번호 "
-                           "balance_seq|예치금 타입 적립|금액 900|수정시간 2020-03-02 12:34:56|비고 bigo",
+                           "balance_seq|예치금 타입 적립|금액 900|수정시간 2020-03-02 12:34:50|비고 bigo",
                            "매장명 강남점|일자 2020-03-02|고객명 나|전화번호 010-2|예치금번호 "
-                           "balance_seq|예치금 타입 절사|금액 5|수정시간 2020-03-02 12:34:56|비고 bigo"}));
+                           "balance_seq|예치금 타입 절사|금액 5|수정시간 2020-03-02 12:34:52|비고 bigo"}));
     test::choose(details, "BalanceType", "절사");
     details.search();
     EXPECT_EQ(lines(details, 0, "cust_nm"), QStringList{"나"});
@@ -1344,10 +1355,12 @@ TEST_F(TillReports, TheTotalOfGuestsNamesTheSexes)
     enter("insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200303', 1)"); // nobody was
                                                                                               // counted
     ReportScreen& guests = inMarch(ShowSaleDailyForSexAndAgeForm, 2, 3);
-    EXPECT_EQ(lines(guests, 0, "일자,여성,women,men"),
-              (QStringList{"2020-03-02 10대 0명 5명", "20대 6명 7명", "30대 2명 1명", "40대 8명 9명",
-                           "50대 10명 11명", "60대 3명 0명", "2020-03-03 10대 0명 0명", "20대 0명 0명",
-                           "30대 0명 0명", "40대 0명 0명", "50대 0명 0명", "60대 0명 0명"}));
+    EXPECT_EQ(lines(guests, 0, "일자,여성,women,women_amt,men,men_amt"),
+              (QStringList{"2020-03-02 10대 0명 0 5명 20,000", "20대 6명 20,000 7명 20,000",
+                           "30대 2명 20,000 1명 20,000", "40대 8명 20,000 9명 20,000",
+                           "50대 10명 20,000 11명 20,000", "60대 3명 20,000 0명 0",
+                           "2020-03-03 10대 0명 0 0명 0", "20대 0명 0 0명 0", "30대 0명 0 0명 0",
+                           "40대 0명 0 0명 0", "50대 0명 0 0명 0", "60대 0명 0 0명 0"}));
     const grid::Model& model = guests.grid().model();
     QStringList total;
     for (int column = model.columnOf("women_band"); column < model.columnCount(); ++column)
