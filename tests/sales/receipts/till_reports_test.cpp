@@ -283,11 +283,17 @@ TEST_F(TillReports, APeriodThatEndsBeforeItBeginsListsNothing)
         if (period && period->isEnabled()) {
             EXPECT_EQ(screen.grid().lineCount(), 0) << screen.report().name;
         }
+        const QList<void (*)()> needRows{ShowPembaPointForm, ShowCancellationSalesForm,
+                                         ShowSearchSaleCashDForm, ShowSaleInquiryForMobilePayForm};
+        if (needRows.contains(show)) screen.command(Tool::Excel);
         if (auto* store = screen.filters().find<StoreFilter>()) store->reset();
         screen.search();
     }
-    EXPECT_EQ(said(), "매장을 선택해 주세요.|매장을 선택해 주세요.|매장을 선택하세요.|매장을 선택해주십시오|"
-                      "매장을 선택하세요.|매장을 선택하세요.");
+    EXPECT_EQ(
+        said(),
+        "출력할 내용이 존재하지 않습니다|매장을 선택해 주세요.|매장을 선택해 주세요.|매장을 선택하세요.|"
+        "매장을 선택해주십시오|엑셀저장 할 데이터가 없습니다.|매장을 선택하세요.|엑셀 저장할 데이터가 "
+        "없습니다.|매장을 선택하세요.");
 }
 
 TEST_F(TillReportsInScope, AStoreOutsideTheScopeHasNoRows)
@@ -619,6 +625,9 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
             if (list > 0) drill(screen, list - 1);
             EXPECT_EQ(lines(screen, list, c.lists[list].first), c.lists[list].second);
         }
+        if (c.show == ShowSaleStaffScoreForm) {
+            EXPECT_EQ(test::captioned(screen, "DBAdvGrid1", -1), "평균 1.8|합계 7");
+        }
         if (c.show != ShowSaleOrdEmpCancelForm) expectBothStores(screen);
     }
 }
@@ -626,11 +635,15 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
 TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
 {
     enterMarch();
-    // Another bill
-    enter("insert into os_order (store_idx, sal_ymd, sal_seq, qty) values ('@', '20200310', 7, 9)");
+    // Another bill, whose guest waited longer
+    enter(
+        R"(insert into os_order (store_idx, sal_ymd, sal_seq, qty, amt, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
+             values ('@', '20200310', 7, 9, 45, null, null, null, null), ('@', '20200310', 7, -1, -5, '23:59:00', '2020-03-11 00:11:00', '0002', '001'))");
     ReportScreen& screen = inMarch(ShowSaleOrdCancelForm, 10, 10);
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "경과시간,금액"), QStringList{"1분 30초 10,000"});
+    emit screen.grid(1).table().horizontalHeader()->sectionClicked(5);
+    EXPECT_EQ(lines(screen, 1, "경과시간,금액"), (QStringList{"12분 0초 5", "1분 30초 10,000"}));
+    emit screen.grid(1).table().horizontalHeader()->sectionClicked(5);
     drill(screen, 1);
     drill(screen, 1);
     const auto orders = screen.findChildren<ReportScreen*>();
@@ -759,6 +772,9 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
     EXPECT_EQ(std::exchange(shown, {}), receipt);
     test::click(*bills, "bsSkinButton3");
     EXPECT_EQ(shown, receipt);
+    EXPECT_FALSE(bills->filters().find<PeriodFilter>()->isEnabled());
+    test::click(*bills, "BtnClose");
+    EXPECT_FALSE(bills->isVisible());
 }
 
 TEST_F(TillReports, ComponentsAndChannels)
@@ -807,6 +823,9 @@ TEST_F(TillReports, ComponentsAndChannels)
     EXPECT_EQ(lines(taxes, 1, "No,과세/면세,분류명,상품명,매출합계"),
               (QStringList{"1 면세 국 무 0", "2 면세 국 새 국밥 10,000", "3 면세 국 새 국밥 50",
                            "4 면세 국 새 김치 0", "국 10,050", "6 과세 주류 술 330", "주류 330"}));
+    test::choose(taxes, "TaxGB", "과세");
+    taxes.search();
+    EXPECT_EQ(sum(taxes, 0, "free_amt") + ' ' + sum(taxes, 1, "매출합계"), "0 330");
     EXPECT_EQ(lines(inMarch(ShowSaleTaxGoodsForm, 12, 12), 1, "매출건수,매출합계"),
               (QStringList{"-1 -10,000", "-1 -10,000"}));
 
@@ -955,6 +974,8 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
     EXPECT_EQ(lines(inMarch(ShowSaleMirtleGSearchForm, 1, 31), 0),
               (QStringList{"매장명 강남점|영업일자 2020-03-02|기프티콘 사용금액 1|기프티콘 사용건수 1",
                            "매장명 강남점|영업일자 2020-03-03|기프티콘 사용금액 6|기프티콘 사용건수 1"}));
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    EXPECT_EQ(lines(*screen, 0, "매장명"), (QStringList{"신촌점", "신촌점"}));
     // Another bill was paid so too. Other groups and stores have other names for the codes.
     enter(R"(
         update os_pay set card_apv_no = '1' where pay_kind = '01';
@@ -1224,6 +1245,7 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
     test::choose(screen, "cbType", "취소");
     screen.search();
     EXPECT_EQ(lines(screen, 0, "구분,총매출"), QStringList{"취소 500"});
+    EXPECT_EQ(screen.grid().model().style(0, 0).text, QColor(Qt::red));
     test::choose(screen, "cbType", "정상");
     screen.showTabOf(2);
     EXPECT_EQ(
@@ -1322,6 +1344,12 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
                            "balance_seq|예치금 타입 적립|금액 900|수정시간 2020-03-02 12:34:50|비고 bigo",
                            "매장명 강남점|일자 2020-03-02|고객명 나|전화번호 010-2|예치금번호 "
                            "balance_seq|예치금 타입 절사|금액 5|수정시간 2020-03-02 12:34:52|비고 bigo"}));
+    test::choose(details, "BalanceType", "사용");
+    details.search();
+    EXPECT_EQ(details.grid().lineCount(), 0);
+    test::choose(details, "BalanceType", "적립");
+    details.search();
+    EXPECT_EQ(lines(details, 0, "cust_nm"), QStringList{"가"});
     test::choose(details, "BalanceType", "절사");
     details.search();
     EXPECT_EQ(lines(details, 0, "cust_nm"), QStringList{"나"});
