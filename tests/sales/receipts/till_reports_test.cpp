@@ -471,12 +471,13 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
 
     enter("insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, qty, amt, "
           "code_dc, "
-          "code_dccd, pay_sw) values ('@', '20200310', 4, 9, 'T1', 'T1', -1, 0, -500, '700001', '1')");
+          "code_dccd, menu_dc, pay_sw) values ('@', '20200310', 4, 9, 'T1', 'T1', -1, 0, -500, '700001', "
+          "-20, '1')");
     EXPECT_EQ(lines(inMarch(ShowSaleInquiryForCodeForm, 10, 10), 0, "할인합계"),
-              (QStringList{"-500", "300", "-200"}));
+              (QStringList{"-500", "280", "-220"}));
     EXPECT_EQ(lines(inMarch(ShowSaleInquiryForBillCodeForm, 10, 10), 0, "할인합계"),
               (QStringList{"300", "300"}))
-        << "a coupon that was taken back was not granted";
+        << "a discount that was taken back was not granted";
 }
 
 TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
@@ -537,7 +538,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn) values ('@', '20200310', 4, '2020031000200004-02', 'Y');
         update os_staff_score set staff_score = '' where staff_score = '0';
         insert into os_staff_score values ('@', '20200302', 6, '0001', '가', '1');
-        update os_pay set bill_no = replace(bill_no, '009000', '001000') where store_idx = 'I24010200002';
+        update os_pay set bill_no = replace(bill_no, '009000', '001000'), upd_dt = '2020-12-31' where store_idx = 'I24010200002';
         insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말');
         update ei_employee set emp_nm = case emp_no when '0002' then '김철수' when '0003' then '홍길동' else '직원' || emp_no end where store_idx = '@')");
     const QString bill = "2020030200100001 ", other = "2020031000100004 ";
@@ -913,7 +914,7 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
                                                    then '우리' else '남' end from directory.ecm_brand
         union all values ('@', '290001', '옛 이름'), ('I24010200006', '290002', '남'), ('I24010200002', '290003', '이웃'), ('I24010200002', '090001', '남');
         insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1), ('@', '190003', '20200331', 1),
-                                         ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290002', '20200331', 1), ('@', '290003', '20200331', 5), ('@', '090001', '20200331', 5);
+                                         ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290001', '20200331', 3), ('@', '290001', null, 4), ('@', '290002', '20200331', 1), ('@', '290003', '20200331', 5), ('@', '090001', '20200331', 5);
         insert into cs_master (store_idx, cust_cd, sal_ymd, cre_amt, use_yn)
         select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200301', 10000)) c (day, amount)
         union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N'), ('@', '190003', '20200302', 8, 'Y'); -- who paid nothing yet
