@@ -320,6 +320,7 @@ TEST_F(TillReportsInScope, PartnersOfOtherStoresAreNotOffered)
     EXPECT_GE(partners->findText("우리 제휴"), 0);
     EXPECT_EQ(partners->findText("남의 제휴"), -1);
     EXPECT_EQ(partners->findText("옛 제휴"), -1);
+    EXPECT_EQ(partners->findText("스탬프"), -1) << "which isn't a partner's card";
 }
 
 TEST_F(TillReports, TheClassOfMembersGoodsOutlastsTheStoreButNotTheBrand)
@@ -727,6 +728,10 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
         where sal_ymd = '20200310' and clr_cd is null;
         insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, qty, gift_amt, totamt, etcnum, cancel_yn)
         values ('@', '20200302', 5, '03', '도서상품권', 3, 3000, 9000, '01', 'N'), ('@', '20200302', 5, '04', '도서상품권', 1, 1, 1, '01', 'Y');
+        insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, qty, gift_amt, totamt, etcnum, cancel_yn)
+        values ('@', '20200302', 5, '03', '도서상품권', 1, 3000, 3000, '02', 'N'); -- with a payment that was cancelled
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, cancel_yn) values ('@', '20200302', 5, '2020030200100005-02', '04', 3000, 'Y');
+        update os_master set menu_dc = null, code_dc = null, point_dc = null where sal_ymd = '20200302' and sal_seq = 5;
         insert into gi_master values ('I24010200002', '77', '남의 상품권');
         update os_giftpay set etcnum = '02' where gift_cd = '02';
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, cancel_yn, allpay_yn, bigo)
@@ -744,6 +749,8 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
                      "No 5|상품권명 백화점 상품권|상품권금액 5,000|사용매수 1|상품권회수액 5,000|현금환불액 "
                      "100|현금결제 700|카드결제 200",
                      "No 소 계|사용매수 1|상품권회수액 5,000|현금환불액 100|현금결제 700|카드결제 200"}));
+    EXPECT_EQ(tenant().value("select bill_amt from certificate_line where gift_nm = '도서상품권'"), "10000")
+        << "without discounts";
     test::type(taken, "OptionStore", "강남점\n");
     EXPECT_EQ(test::find<QComboBox>(taken, "CbGiCode")->findText("남의 상품권"), -1);
     test::choose(taken, "CbGiCode", "누리봄 상품권");
@@ -1127,17 +1134,22 @@ TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
           "qty, unit_price, ord_gb, svc_cd, pay_sw) "
           "values ('@', '20200302', 1, 9, 'T2', 'T1', '김치', 1, 500, 'S', '02', '1'), "
           "('@', '20200302', 1, 8, 'T2', 'T1', '묵은 김치', 1, 700, 'S', '02', '1'), "
+          "('@', '20200302', 1, 5, 'T1', 'T1', '김치', 1, 600, 'S', '02', '1'), " // other goods of that name
+          "('@', '20200310', 4, 8, 'T2', 'T1', '김치', 1, 500, 'S', '02', '1'), "
+          "('@', '20200310', 4, 7, 'T2', 'T1', '김치', -1, 500, 'S', '02', '1'), "
           "('@', '20200302', 1, 7, 'T2', 'T1', '물김치', 1, 9, 'S', '02', '1'), "
           "('@', '20200302', 1, 6, 'T2', 'T1', '물김치', -1, 9, 'S', '02', '1')"); // was taken back
     ReportScreen& screen = inMarch(ShowGoodsSaleServiceForm, 1, 31);
     EXPECT_EQ(lines(screen, 0), (QStringList{"상품명 100%국'밥|서비스 수량 4|서비스 합계 40,000",
+                                             "상품명 김치|서비스 수량 1|서비스 합계 600",
                                              "상품명 김치|서비스 수량 1|서비스 합계 500",
                                              "상품명 묵은 김치|서비스 수량 1|서비스 합계 700"}));
     test::choose(screen, "SVCGB", "직원");
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), (QStringList{"2 20,000", "1 500", "1 700"}));
-    drill(screen, 0, 1);
-    EXPECT_EQ(sum(screen, 1, "서비스 합계"), "500");
+    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"),
+              (QStringList{"2 20,000", "1 600", "1 500", "1 700"}));
+    drill(screen, 0, 2);
+    EXPECT_EQ(lines(screen, 1, "일자,서비스 합계"), (QStringList{"2020-03-02 500", "소 계 500"}));
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1),
               (QStringList{"일자 2020-03-02|매장명 강남점|영수증 번호 2020030200100001|서비스 수량 2|"
