@@ -749,8 +749,13 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
                      "No 5|상품권명 백화점 상품권|상품권금액 5,000|사용매수 1|상품권회수액 5,000|현금환불액 "
                      "100|현금결제 700|카드결제 200",
                      "No 소 계|사용매수 1|상품권회수액 5,000|현금환불액 100|현금결제 700|카드결제 200"}));
-    EXPECT_EQ(tenant().value("select bill_amt from certificate_line where gift_nm = '도서상품권'"), "10000")
-        << "without discounts";
+    // One that stayed valid is not given back with its bill; a bill may have no discounts.
+    enter(
+        R"(insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, qty, etcnum, cancel_yn) values ('@', '20200310', 4, '06', '문화상품권', 1, '01', 'N'))");
+    EXPECT_EQ(tenant().value(
+                  R"(select string_agg(concat_ws(' ', count_ymd, gift_nm, bill_amt), ', ' order by count_ymd)
+                                from certificate_line where gift_nm in ('도서상품권', '문화상품권'))"),
+              "20200302 도서상품권 10000, 20200310 문화상품권 5679");
     test::type(taken, "OptionStore", "강남점\n");
     EXPECT_EQ(test::find<QComboBox>(taken, "CbGiCode")->findText("남의 상품권"), -1);
     test::choose(taken, "CbGiCode", "누리봄 상품권");
@@ -780,6 +785,8 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
     EXPECT_EQ(std::exchange(shown, {}), receipt);
     test::click(*bills, "bsSkinButton3");
     EXPECT_EQ(shown, receipt);
+    test::clickCell(*bills, "AdvStringGrid8", 1, "count_ymd"); // a subtotal
+    EXPECT_EQ(press("bsSkinButton3", bills), "내역을 선택해 주십시오.");
     EXPECT_FALSE(bills->filters().find<PeriodFilter>()->isEnabled());
     test::click(*bills, "BtnClose");
     EXPECT_FALSE(bills->isVisible());
