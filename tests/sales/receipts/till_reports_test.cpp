@@ -569,13 +569,16 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         {ShowSaleInquiryForCodeForm,
          10,
          10,
-         {{"dc_nm,qty,dc", {"기타 2 350", "2 350"}}, {"qty,dc", {"2 350"}}}},
+         {{"dc_nm,qty,dc", {"기타 2 350", "2 350"}},
+          {"", {"일자 2020-03-10|상품명 100%국'밥|수량 2|할인금액 350"}}}},
         {ShowSaleInquiryForBillCodeForm,
          1,
          31,
          {{"dc_nm,qty,dc", {"2천원 할인쿠폰 3 2,010", "기타 4 390", "7 2,400"}},
           {"영수증번호,할인수량,할인금액", {bill + "2 2,000", "2020030200100005 1 600"}},
-          {"상세내역,할인금액", {"생일 2,000", "실수 2,000", "회수 2,000", "회식 2,000"}}}},
+          {"일자,상품명,수량,할인금액,상세내역",
+           {"2020-03-02 100%국'밥 2 2,000 생일", "2020-03-02 100%국'밥 2 2,000 실수",
+            "2020-03-02 100%국'밥 2 2,000 회수", "2020-03-02 100%국'밥 2 2,000 회식"}}}},
         {ShowSalePointForm,
          2,
          2,
@@ -846,6 +849,7 @@ TEST_F(TillReports, ComponentsAndChannels)
 
     // The other order of that number is another store's, and other codes have the app's letter.
     enter(R"(
+        update pi_master set bcd_no = '880-' || prod_cd where prod_l1_cd like 'T%';
         insert into spider_order_code_info values ('ORDER_STATE', 'A', '접수');
         delete from os_deliveryapp where sal_ymd = '20200310';
         insert into spider_order_state values ('@', '20200310', 4, 'A1'), ('@', '20200310', 7, 'A2'); -- of an unknown channel
@@ -855,14 +859,15 @@ TEST_F(TillReports, ComponentsAndChannels)
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, pay_sw) values ('@', '20200310', 4, 8, 'T3', 'T0', '술', 1, 100, 100, '1'))");
     EXPECT_EQ(
         lines(inMarch(ShowSaleDeliveryforGoodsForm, 5, 10), 0,
-              "No,배달분류,상품명,판매가,매출건수,총매출,매출합계,순매출,부가세,할인,P할인,프로모션할인"),
-        (QStringList{"1 요기요 100%국'밥 10,000 -2 -20,000 -17,000 -15,200 -1,800 -2,000 -1,000 0",
+              "No,배달분류,대분류명,상품명,바코드,판매가,매출건수,총매출,매출합계,순매출,부가세,할인,P할인,"
+              "프로모션할인"),
+        (QStringList{"1 요기요 국 100%국'밥 880-T1 10,000 -2 -20,000 -17,000 -15,200 -1,800 -2,000 -1,000 0",
                      "국 -2 -20,000 -17,000 -15,200 -1,800 -2,000 -1,000 0",
                      "요기요 -2 -20,000 -17,000 -15,200 -1,800 -2,000 -1,000 0",
-                     "4 앱주문 술 100 1 100 100 100 0 0 0", "주류 1 100 100 100 0 0 0 0",
-                     "6 앱주문 100%국'밥 10,000 1 10,000 9,700 8,800 900 0 0 300",
-                     "7 앱주문 김치 500 1 500 500 500 0 0 0 0", "국 2 10,500 10,200 9,300 900 0 0 300",
-                     "앱주문 3 10,600 10,300 9,400 900 0 0 300"}));
+                     "4 앱주문 주류 술 880-T3 100 1 100 100 100 0 0 0", "주류 1 100 100 100 0 0 0 0",
+                     "6 앱주문 국 100%국'밥 880-T1 10,000 1 10,000 9,700 8,800 900 0 0 300",
+                     "7 앱주문 국 김치 880-T2 500 1 500 500 500 0 0 0 0",
+                     "국 2 10,500 10,200 9,300 900 0 0 300", "앱주문 3 10,600 10,300 9,400 900 0 0 300"}));
 
     // The channels in the order in which they stand; two names are one.
     EXPECT_EQ(
@@ -980,12 +985,13 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
                   (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day);
              insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, dc_amt) values ('@', '20200303', 1, 1, '2', 'N', 6))");
     EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 1, 31), 0,
-                    "포인트적립,포인트적립건수,추후적립,추후적립 건수,포인트사용,포인트사용건수,적립 - 사용"),
-              QStringList{"5,000 1 400 0 20 1 5,380"});
+                    "매장명,영업일자,포인트적립,포인트적립건수,추후적립,추후적립 "
+                    "건수,포인트사용,포인트사용건수,적립 - 사용"),
+              QStringList{"강남점 2020-03-02 5,000 1 400 0 20 1 5,380"});
     EXPECT_EQ(lines(inMarch(ShowSaleMirtleTSearchForm, 1, 31), 0,
-                    "기프티콘 사용(금액),기프티콘 건수,포인트 적립(금액),포인트 적립 건수,추후 "
+                    "매장명,기프티콘 사용(금액),기프티콘 건수,포인트 적립(금액),포인트 적립 건수,추후 "
                     "적립(금액),추후 적립 건수,포인트 사용(금액),포인트 사용 건수,정산금액"),
-              QStringList{"7 2 5,000 1 400 0 20 1 5,373"});
+              QStringList{"강남점 7 2 5,000 1 400 0 20 1 5,373"});
     EXPECT_EQ(lines(inMarch(ShowSaleMirtleGSearchForm, 1, 31), 0),
               (QStringList{"매장명 강남점|영업일자 2020-03-02|기프티콘 사용금액 1|기프티콘 사용건수 1",
                            "매장명 강남점|영업일자 2020-03-03|기프티콘 사용금액 6|기프티콘 사용건수 1"}));
