@@ -983,7 +983,7 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
              from (values ('1', 'N', 5000), ('1', 'Y', 9), ('2', 'N', 0), ('2', 'Y', 0), ('3', 'N', 700), ('3', 'Y', 300), ('5', 'N', 0), ('5', 'Y', 0),
                           ('14', 'N', 0), ('14', 'Y', 0), ('34', 'N', 0), ('71', 'N', 0)) l (type, cancel_yn, earned),
                   (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day);
-             insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, dc_amt) values ('@', '20200303', 1, 1, '2', 'N', 6))");
+             insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, dc_amt) values ('@', '20200303', 1, 1, '2', 'N', 6), ('@', '20200304', 1, 1, '71', 'N', 6))");
     EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 1, 31), 0,
                     "매장명,영업일자,포인트적립,포인트적립건수,추후적립,추후적립 "
                     "건수,포인트사용,포인트사용건수,적립 - 사용"),
