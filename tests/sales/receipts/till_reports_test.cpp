@@ -938,20 +938,20 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
         select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200301', 10000)) c (day, amount)
         union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N'), ('@', '190003', '20200302', 8, 'Y'); -- who paid nothing yet
         insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
-        select '@', code, day, amount, nullif(amount / 8, 100), kind, cancelled
+        select '@', code, day, amount, coalesce(nullif(amount / 8, 100), case when amount is null then 60 end), kind, cancelled
         from unnest(array['190001', '190002', '290001']) code, (values ('20200303', 4000, '01', 'N'), ('20200304', 800, '02', 'N'), ('20200305', null, '01', 'N'), ('20200303', 88, '01', 'Y'),
                                                                        ('20200402', 88, '01', 'N')) r (day, amount, kind, cancelled);
         update cs_master set bill_no = '외상', upd_dt = sal_ymd; update cs_received set bill_no = '수금', upd_dt = sal_ymd)");
     const char* const amounts = "고객명,전일미수금,기간미수금,총미수금";
     EXPECT_EQ(lines(inMarch(ShowSaleInquiryForReceived_MergeForm, 1, 31), 0),
-              (QStringList{"고객명 우리|전일미수금 15,300|기간미수금 4,700|총미수금 20,000",
+              (QStringList{"고객명 우리|전일미수금 15,360|기간미수금 4,640|총미수금 20,000",
                            "고객명 이웃|전일미수금 5|기간미수금 0|총미수금 5"}));
     test::type(*screen, "EditCustNM", "별\n");
     EXPECT_EQ(screen->grid().lineCount(), 0);
     ReportScreen& screen = inMarch(ShowSaleInquiryForReceivedForm, 1, 31);
     EXPECT_EQ(lines(screen, 0, QString("회원코드,") + amounts),
-              (QStringList{"190001 김/[별] 30,000 4,700 34,700", "190002 김/[별] 0 0 0",
-                           "190003 김/[별] 0 8 8", "290001 옛 이름 30,000 4,700 34,700"}));
+              (QStringList{"190001 김/[별] 30,000 4,640 34,640", "190002 김/[별] 0 0 0",
+                           "190003 김/[별] 0 8 8", "290001 옛 이름 30,000 4,640 34,640"}));
     test::type(screen, "EditCustNM", "별\n");
     EXPECT_EQ(screen.grid().lineCount(), 3);
     drill(screen, 0);
@@ -962,7 +962,7 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
             "고객명 김/[별]|매출일자 2020-03-03|영수증번호 수금|외상금액 0|현금수금 4,000|카드수금 0|절사 "
             "500",
             "고객명 김/[별]|매출일자 2020-03-04|영수증번호 수금|외상금액 0|현금수금 0|카드수금 800",
-            "고객명 김/[별]|매출일자 2020-03-05|영수증번호 수금|외상금액 0|카드수금 0"}));
+            "고객명 김/[별]|매출일자 2020-03-05|영수증번호 수금|외상금액 0|카드수금 0|절사 60"}));
 
     screen.filters().find<PeriodFilter>()->reset(); // not searched yet
     screen.command(Tool::Excel);
