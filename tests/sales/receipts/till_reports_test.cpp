@@ -1216,8 +1216,8 @@ TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
                     ('@', '20200302', 'b', '02', 500, 'LOTTE CARD', '2', 'Y'), ('@', '20200302', 'c', '01', 70, null, null, 'N');
              update cs_received set upd_dt = '2020-03-02 12:34:5' || card_month, card_no = '4321', card_apv_no = '77';
              insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_type, card_month, cancel_yn, allpay_yn, bigo)
-             values ('@', '20200302', 7, 'd', '02', 9, '현대', '0', 'N', 'B', '20200305'))"); // not for a
-                                                                                              // debt
+             values ('@', '20200302', 7, 'd', '02', 9, '현대', '0', 'N', 'B', '20200305'), -- not for a debt
+                    ('@', '20200302', 7, 'b', '02', 500, 'LOTTE CARD', '2', 'Y', null, '20200305'))");
     const char* const figures =
         "card_company,승인정보(A)|일시불,취소정보(B)|일시불,취소정보(B)|할부,합계(A-B)|건수,승인계";
     ReportScreen& collected = inMarch(ShowFreePayReceivedCardForm, 2, 2);
