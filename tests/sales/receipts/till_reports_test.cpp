@@ -1406,8 +1406,8 @@ TEST_F(TillReports, EnterPicksAStoreForTheDebtsOfIntegratedMembersAndThenSearche
 TEST_F(TillReports, TheTotalOfGuestsNamesTheSexes)
 {
     enterMarch();
-    enter("insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200303', 1)"); // nobody was
-                                                                                              // counted
+    // On the next day nobody was counted.
+    enter("insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200303', 1)");
     ReportScreen& guests = inMarch(ShowSaleDailyForSexAndAgeForm, 2, 3);
     EXPECT_EQ(lines(guests, 0, "일자,여성,women,women_amt,men,men_amt"),
               (QStringList{"2020-03-02 10대 0명 0 5명 20,000", "20대 6명 20,000 7명 20,000",
