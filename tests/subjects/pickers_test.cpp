@@ -506,6 +506,11 @@ TEST(Pickers, DiscountsAreTickedWithinTheirGroup)
         EXPECT_EQ(test::find<QComboBox>(dialog, "OptionDcCode")->count(), 3);
         EXPECT_EQ(test::column(dialog, "GridEIEmployee", "dc_nm"),
                   QStringList({"2천원 할인쿠폰", "개점기념 쿠폰"}));
+        for (const auto& [button, state] : {std::pair("bsSkinButton1", "선택"), {"bsSkinButton2", ""}}) {
+            test::click(dialog, button);
+            EXPECT_EQ(test::column(dialog, "GridEIEmployee", "check_value_text"),
+                      QStringList({state, state}));
+        }
         test::doubleClick(dialog, "GridEIEmployee", 1);
         test::choose(dialog, "OptionDcCode", "개점기념 쿠폰");
         EXPECT_EQ(test::column(dialog, "GridEIEmployee", "check_value_text"), QStringList("선택"));

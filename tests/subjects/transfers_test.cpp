@@ -79,6 +79,12 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
     const char* lines = "DBAdvGrid2";
     EXPECT_EQ(test::gridOf(*screen, lines).lineCount(), 4);
     test::inNextDialog([&](QWidget& editor) {
+        tenant().script("delete from erp_store_transfer_list_temp where jaje_code = '10013' and "
+                        "group_work_idx <> 'colleague'");
+        EXPECT_TRUE(press("BtnOK", &editor).startsWith("입력 중인 자료가 변경되어 저장하지 않았습니다."));
+    });
+    command(Tool::Save);
+    test::inNextDialog([&](QWidget& editor) {
         EXPECT_EQ(editor.findChild<FilterBar*>()->expand("%brand%, %sender%, %receiver%, %center%"),
                   "누리봄밥상, 강남점, 강남역점, 김포물류센터");
         EXPECT_EQ(test::column(editor, lines, "jaje_name"),

@@ -341,6 +341,8 @@ TEST_F(Bookings, AMonthIsDoneWhenAllWhoLookAfterItsStoresHaveBooked)
         << "강남점 still waits";
     asMaker(shipped("5", "balju", "B", "(30, 3, '1')", "I24010200003"));
     EXPECT_EQ(sendAs("HEAD"), "Y 강남역점 강남점 분당점");
+    EXPECT_EQ(value("select count(*) from duzon_iu_due" + ofMonth + " and amount <> 0"), "0")
+        << "nothing is booked twice";
     EXPECT_EQ(books.session.value("select string_agg(concat_ws(' ', tp_drcr, cd_acct, trim_scale(amt)), ', ' "
                                   "order by row_no) from fi_adocu where nm_partner = '분당점'"),
               "1 10800 33, 2 25500 3, 2 40100 30")
