@@ -113,7 +113,7 @@ class Bookings : public Links {
         // Of the franchise that 강남점 has left in that month.
         asMaker(QString(R"(
             insert into elg_duzon_iu_log (franchise_idx, year_month_date, reg_user, send_yn)
-            select 'FX', '%1', us_idx, 'Y' from directory.erp_user where us_code = 'HEAD';
+            select 'FX', '%1', us_idx, 'N' from directory.erp_user where us_code = 'HEAD';
             insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx, v_tax_sum, v_total_sum, nv_tax_sum, nv_total_sum, send_yn)
             values ('FX', '%1', '%2', 1, 9, 0, 4, 'Y');
             insert into sim_fran_duzon_server (franchise_idx, year_month_date, store_idx, dzn_row_id, dzn_row_no, dzn_amt, send_yn)
@@ -240,14 +240,14 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
         values ('F11062000001', '2020-01', 'I24010200001', 0, 5, 0, 0, 'N');
         insert into sim_fran_duzon_server (franchise_idx, year_month_date, store_idx, dzn_row_id, dzn_row_no, dzn_amt, send_yn)
         values ('F11062000001', '2020-01', 'I24010200001', 'X', 1, 5, 'N'))");
-    const auto otherMonths = [] {
+    const auto others = [] {
         return tenant().value(R"(
-            select concat_ws(' ', (select sum(hashtext(l::text)) from elg_duzon_iu_log l where year_month_date <> :month),
-                             (select sum(hashtext(l::text)) from elg_duzon_iu_data_log l where year_month_date <> :month),
-                             (select sum(hashtext(l::text)) from sim_fran_duzon_server l where year_month_date <> :month)))",
-                              {{"month", first().toString("yyyy-MM")}});
+            select concat_ws(' ', (select sum(hashtext(l::text)) from elg_duzon_iu_log l where (franchise_idx, year_month_date) <> (:ours, :month)),
+                             (select sum(hashtext(l::text)) from elg_duzon_iu_data_log l where (franchise_idx, year_month_date) <> (:ours, :month)),
+                             (select sum(hashtext(l::text)) from sim_fran_duzon_server l where (franchise_idx, year_month_date) <> (:ours, :month))))",
+                              {{"ours", "F11062000001"}, {"month", first().toString("yyyy-MM")}});
     };
-    const QString before = otherMonths();
+    const QString before = others();
     screen.command(Tool::Refresh);
     messages.answers = {1, 2};
     screen.command(Tool::New);
@@ -304,7 +304,7 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
                     " and store_idx = 'I24010200001'"),
               "8580")
         << "what was booked stays";
-    EXPECT_EQ(otherMonths(), before);
+    EXPECT_EQ(others(), before);
 }
 
 TEST_F(Bookings, AMonthIsDoneWhenAllWhoLookAfterItsStoresHaveBooked)
