@@ -114,11 +114,16 @@ TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
         for (const char* down : {"BtnLargeGroupDown", "RkImgButton1"}) // the last one stays there
             click(screen, down);
     }
-    EXPECT_THROW(tenant().exec("call remove_set_component('I24010200001', 1, '000002')"), db::Error);
-    EXPECT_EQ(
-        stored("select seq, seq_prt, use_yn, send_yn from pi_setitem where store_idx = 'I24010200001' and "
-               "setitem_prod_no = 1 order by 1"),
-        "1,1,Y,N 2,2,Y,N 3,3,Y,N 4,4,N,Y");
+    for (const char* late : {"call remove_set_component('I24010200001', 1, '000002')",
+                             "select add_set_component('I24010200001', 2, '000002', null)"})
+        EXPECT_THROW(tenant().exec(late), db::Error) << late;
+    const QByteArray places = "select seq, seq_prt, use_yn, send_yn from pi_setitem where store_idx = "
+                              "'I24010200001' and setitem_prod_no = 1 order by 1";
+    EXPECT_EQ(stored(places), "1,1,Y,N 2,2,Y,N 3,3,Y,N 4,4,N,Y");
+    tenant().exec("update pi_setitem set send_yn = 'Y'");
+    click(screen, "BtnItemRemove");
+    EXPECT_EQ(stored(places), "1,1,Y,Y 2,2,Y,Y 4,4,N,Y");
+    said();
     inNextDialog([](QWidget& dialog) {
         type(dialog, "EditProd_G_NM", "옛");
         click(dialog, "RkImgButton3");

@@ -363,7 +363,9 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     EXPECT_EQ(ask("select label from linked_printer where store_idx = :owner order by 1"),
               "001-새 주방|002-새 주방|003-새 주방"); // each has a column of its own
     ask("insert into tst_name (store_idx, fieldname) values (:owner, 'prodcd')"); // by a till
-    EXPECT_THROW(ask("call set_printer_flags(:owner, 'prodcd', '{}', '1')"), db::Error);
+    for (const char* other : {"prodcd", "PRINT_29"})
+        EXPECT_THROW(ask("call set_printer_flags(:owner, '" + QByteArray(other) + "', '{}', '1')"), db::Error)
+            << other;
     EXPECT_EQ(ask(ofOthers), before);
 }
 
