@@ -737,20 +737,24 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, send_yn) values
             ('I24010200001', 'follows', '0001', '0801', '0801', 'Y'), ('I24010200001', 'waits', '0001', '0802', '0801', 'Y'),
             ('I24010200001', 'middle', '0001', '0803', null, 'Y'), ('I24010200002', 'waits', '0001', '0803', null, 'Y');
+        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodcd, send_yn)
+        values ('I24010200001', 'with its goods', '0001', '0803', '0999', 'Y');
         insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd) values ('I24010200001', '0002', '0803');
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd) values ('I24010200001', '0803', '0801'))");
     EXPECT_EQ(
         stored("select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd in ('follows', 'middle', "
-               "'waits') order by dcmst_cd, store_idx"),
-        "0002,0803,N 0002,0803,N 0001,0802,Y 0001,0803,Y");
+               "'waits', 'with its goods') order by dcmst_cd, store_idx"),
+        "0002,0803,N 0002,0803,N 0001,0802,Y 0001,0803,Y 0001,0803,Y");
     tenant().script(R"(
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodcd, send_yn)
         values ('I24010200001', 'goods', '0001', '0901', 'Y'), ('I24010200002', 'goods', '0001', '0901', 'Y');
+        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, prodcd, send_yn)
+        values ('I24010200001', 'in place', '0002', '0803', '0801', '0901', 'Y');
         insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd)
         values ('I24010200001', '0901', '0002', '0803', '0801'))");
-    EXPECT_EQ(stored("select prodl1cd, prodl2cd, prodl3cd, send_yn from dc_master where dcmst_cd = 'goods' "
-                     "order by store_idx"),
-              "0002,0803,0801,N 0001,,,Y");
+    EXPECT_EQ(stored("select prodl1cd, prodl2cd, prodl3cd, send_yn from dc_master where dcmst_cd in "
+                     "('goods', 'in place') order by store_idx, dcmst_cd"),
+              "0002,0803,0801,N 0002,0803,0801,Y 0001,,,Y");
 }
 
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)

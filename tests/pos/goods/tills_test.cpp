@@ -96,7 +96,9 @@ TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
                        values ('I24010200001', 9, '000001', '다른 세트', 'Y');
                        update pi_master set use_yn = 'N' where prod_nm = '오늘의 반찬 선택' and store_idx = 'I24010200001';
                        update pi_setgroup set use_yn = 'N', prod_g_nm = '옛' where setgrp_prod_no = 2;
-                       update pi_setitem set use_yn = 'N' where setitem_prod_no = 2 or seq = 2)");
+                       update pi_setitem set send_yn = 'Y', use_yn = case when setitem_prod_no = 1 and seq = 2 then 'N' else 'Y' end;
+                       insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, seq, seq_prt, use_yn, send_yn)
+                       values ('I24010200001', 1, '000002', 4, 4, 'N', 'Y'))");
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
     EXPECT_EQ(column(screen, "GridPISetItem", "PROD_NM"), QStringList{"우렁된장찌개"});
@@ -106,16 +108,38 @@ TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
         type(screen, "SelectProdNM", name);
         click(screen, "BtnItemAppend");
     }
-    EXPECT_EQ(
-        stored("select seq, seq_prt, use_yn, send_yn from pi_setitem where store_idx = 'I24010200001' and "
-               "setitem_prod_no = 1 order by 1"),
-        "1,1,Y,N 2,2,Y,N 3,3,Y,N");
+    for (const char* order : {"화면순번", "인쇄순번"}) {
+        choose(screen, "SeqOption", order);
+        gridOf(screen, "GridPISetItem").goTo(2);
+        for (const char* down : {"BtnLargeGroupDown", "RkImgButton1"}) // the last one stays there
+            click(screen, down);
+    }
+    for (const char* late : {"call remove_set_component('I24010200001', 1, '000002')",
+                             "select add_set_component('I24010200001', 2, '000002', null)"})
+        EXPECT_THROW(tenant().exec(late), db::Error) << late;
+    const QByteArray places = "select seq, seq_prt, use_yn, send_yn from pi_setitem where store_idx = "
+                              "'I24010200001' and setitem_prod_no = 1 order by 1";
+    EXPECT_EQ(stored(places), "1,1,Y,N 2,2,Y,N 3,3,Y,N 4,4,N,Y");
+    tenant().exec("update pi_setitem set send_yn = 'Y'");
+    click(screen, "BtnItemRemove");
+    EXPECT_EQ(stored(places), "1,1,Y,Y 2,2,Y,Y 4,4,N,Y");
+    said();
     inNextDialog([](QWidget& dialog) {
         type(dialog, "EditProd_G_NM", "옛");
         click(dialog, "RkImgButton3");
     });
     EXPECT_EQ(press("BtnInsert"), "");
-    EXPECT_EQ(stored("select seq from pi_setgroup where prod_g_nm = '옛' and use_yn = 'Y'"), "2");
+    const QByteArray old = "select seq from pi_setgroup where prod_g_nm = '옛' and use_yn = 'Y'";
+    EXPECT_EQ(stored(old), "2");
+    goTo(screen, "GridSetGroup", "prod_g_nm", "옛");
+    tenant().exec("insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn) "
+                  "values (:store, 1000, '000001', 'Y')",
+                  {{"store", store1}}); // by a colleague
+    click(screen, "BtnDelete");
+    EXPECT_EQ(stored(old), "2");
+    tenant().exec("update pi_setitem set use_yn = 'N' where setitem_prod_no = 1000");
+    click(screen, "BtnDelete");
+    EXPECT_EQ(stored(old), "");
 }
 
 TEST_F(Sets, TwoUsersGiveNoPlaceTwice)
@@ -394,7 +418,9 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     tenant().script(R"(update fi_design set floor_nm = '별관' where floor = 2;
                        update ti_master set tbl_nm = '문가' where tbl_no = '002';
                        insert into ti_master (store_idx, floor, tbl_no, virtual, use_yn) values ('I24010200001', 1, '000', 'Y', 'N');
-                       insert into ti_design (store_idx, floor, tbl_no, use_yn) values ('I24010200001', 1, '000', 'N'))"); // by a colleague
+                       insert into ti_design (store_idx, floor, tbl_no, use_yn) values ('I24010200001', 1, '000', 'N');
+                       insert into ti_master (store_idx, floor, tbl_no, tbl_nm, virtual, use_yn, send_yn) values ('I24010200001', 2, '002', '별관', 'N', 'Y', 'Y');
+                       insert into ti_design (store_idx, floor, tbl_no, use_yn, send_yn) values ('I24010200001', 2, '002', 'Y', 'Y'))"); // by a colleague
     EXPECT_EQ(press("BtnEdit"), "테이블을 선택해주십시오.");
     select("테이블 2")->setGeometry(150, 30, 200, 120);
     messages.answers = {2}; // the first one is kept
@@ -438,6 +464,11 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
                         where store_idx = 'I24010200001' and (m.send_yn, d.send_yn, m.use_yn, d.use_yn) = ('N', 'N', 'Y', 'Y') order by 1)"),
         "002,문가,1,01,03,150,30,200,120,1 003,창가,2,02,04,0,0,131,98,1 004,테이블 "
         "2(1),1,01,03,131,0,200,120,1 006,테이블 6,1,02,07,691,18,131,98,1 007,구석,1,01,04,6,128,131,98,1");
+    EXPECT_EQ(
+        stored(
+            "select m.send_yn, d.send_yn from ti_master m join ti_design d using (store_idx, floor, tbl_no) "
+            "where floor = 2 and tbl_no = '002'"),
+        "Y,Y"); // numbered alike on another floor
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
     EXPECT_EQ(stored("select floor_nm, clipart_cd, d.send_yn, m.send_yn, d.use_yn, m.use_yn, st_x, st_y "

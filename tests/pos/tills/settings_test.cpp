@@ -204,9 +204,10 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     ask("update bf_kind set kind_type = 'KITCHEN' where store_idx = 'I24010200003'");
     ask("update ss_peripheral set dvc_kind = dvc_kind where store_idx = :owner");
     Screen& devices = open(ShowPeripheralForm);
-    ask("insert into tst_name (store_idx, fieldname, field_posno) select 'I24010200002', 'PRINT_0' || n, "
-        "'00' || n "
-        "from generate_series(3, 9) n");
+    ask("insert into ss_peripheral (store_idx, pos_no) select 'I24010200002', to_char(n, 'FM000') "
+        "from generate_series(4, 30) n");
+    ask("insert into tst_name (store_idx, fieldname, field_posno) select 'I24010200002', "
+        "to_char(n, '\"PRINT_\"FM00'), to_char(n, 'FM000') from generate_series(3, 30) n");
     const QByteArray ofOthers = "select count(*) from tst_name where store_idx <> :owner";
     const QString before = ask(ofOthers);
     ask("update pi_master g set multiprint_com = case prod_nm when '청국장' then '099' else pos_no end, "
@@ -361,7 +362,10 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     }
     EXPECT_EQ(ask("select label from linked_printer where store_idx = :owner order by 1"),
               "001-새 주방|002-새 주방|003-새 주방"); // each has a column of its own
-    EXPECT_THROW(ask("call set_printer_flags(:owner, 'prodcd', '{}', '1')"), db::Error);
+    ask("insert into tst_name (store_idx, fieldname) values (:owner, 'prodcd')"); // by a till
+    for (const char* other : {"prodcd", "PRINT_29"})
+        EXPECT_THROW(ask("call set_printer_flags(:owner, '" + QByteArray(other) + "', '{}', '1')"), db::Error)
+            << other;
     EXPECT_EQ(ask(ofOthers), before);
 }
 
