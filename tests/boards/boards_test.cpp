@@ -50,9 +50,12 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
     EXPECT_EQ(column(comments, "NEW_TITLE"), "first|    → changed|        → deeper|    → rival|later");
     behindRow(comments, 1, [&](QWidget& editor) {
         test::type(editor, "EditTitle", "제목");
-        tenant().exec(
-            "update erp_cust_voice set note = 'changed', update_date = current_date"); // a colleague
-        EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
+        for (const char* colleague :
+             {"delete_yn = 'Y'", "delete_yn = 'N', note = 'changed', update_date = current_date"}) {
+            tenant().exec(QByteArray("update erp_cust_voice set ") + colleague);
+            EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.")
+                << colleague;
+        }
     });
     EXPECT_EQ(test::cell(*screen, comments, 1, "NEW_TITLE"), "    → changed");
     test::type(*screen, "OptionTitle", "no such title\n");
@@ -202,7 +205,7 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     tenant().exec("insert into local_option_list (option_type, option_cd, option_nm1) values ('OTHER', '1', "
                   "'0'), ('SMART_MESSAGE', '2', '0')");
     test::asMaker("insert into directory.esv_cust_smart_phone_info values ('F11062000001', '2', 'Y'), "
-                  "('F11062000001', '1', 'Y')");
+                  "('F11062000001', '1', 'Y'), ('F24010200001', '2', 'Y')");
     open(ShowStoryBoardForm);
     behind(Tool::New, [&](QWidget& editor) {
         const Form& form = *editor.findChild<Form*>();
@@ -253,9 +256,10 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(value("select use_yn from erp_story_board where board_idx = 'other chain'"), "Y");
-    EXPECT_EQ(value("select string_agg(concat(sms_send_yn, sms_message), '' order by sms_fran_or_store) from "
+    EXPECT_EQ(value("select string_agg(concat(sms_send_yn, sms_message), '' "
+                    "order by sms_fran_or_store, sms_franchise_idx) from "
                     "directory.esv_cust_smart_phone_info"),
-              "YN새로운 소식이 등록되었습니다.");
+              "YN새로운 소식이 등록되었습니다.Y");
 
     EXPECT_EQ(
         value(
@@ -299,8 +303,13 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
                     "from erp_story_board where title = '환영'"),
               "");
     behind(Tool::Save, [&](QWidget& editor) {
-        tenant().exec("update erp_point_board_head set event_point_value = 9"); // a colleague
-        EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
+        for (const char* colleague : {"update erp_story_board set delete_yn = 'Y' where title = '환영'",
+                                      "update erp_story_board set delete_yn = 'N' where title = '환영'; "
+                                      "update erp_point_board_head set event_point_value = 9"}) {
+            tenant().script(colleague);
+            EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.")
+                << colleague;
+        }
     });
     command(Tool::Delete);
     EXPECT_EQ(value("select delete_yn from erp_story_board where title = '환영'"), "Y");

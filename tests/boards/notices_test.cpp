@@ -273,8 +273,11 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     EXPECT_EQ(furtherFiles(), "3C.TXT");
 
     behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "모두에게 2"), [&](QWidget& editor) {
-        tenant().exec("update erp_notice_board set update_date = current_date"); // a colleague
-        EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
+        for (const char* colleague : {"delete_yn = 'Y'", "delete_yn = 'N', update_date = current_date"}) {
+            tenant().exec(QByteArray("update erp_notice_board set ") + colleague);
+            EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.")
+                << colleague;
+        }
     });
     behind(Tool::New, saving("손님께"));
     EXPECT_EQ(value("select count(*) from erp_notice where title = '손님께'"), "0");

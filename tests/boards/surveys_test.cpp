@@ -117,11 +117,14 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
 
         test::choose(editor, "OptionBrand", "누리봄밥상");
         test::click(editor, "BtnAllSelect");
-        test::gridOf(editor, "bsSkinDBGrid3").goTo(3);
-        QTest::keyClick(&test::gridOf(editor, "bsSkinDBGrid3").table(), Qt::Key_Return);
+        for (const int store : {3, 0, 0}) { // the last one is ticked again
+            test::gridOf(editor, "bsSkinDBGrid3").goTo(store);
+            QTest::keyClick(&test::gridOf(editor, "bsSkinDBGrid3").table(), Qt::Key_Return);
+        }
         test::type(editor, "OptionStoreName", "\n");
         EXPECT_TRUE(editor.isVisible());
         test::choose(editor, "OptionBrand", "달보드레분식");
+        EXPECT_FALSE(test::column(editor, "bsSkinDBGrid3", "SS_SELECTED_TEXT").contains("선택"));
         test::click(editor, "BtnAllUnSelect"); // the others stay
         test::choose(editor, "OptionBrand", "전체");
         test::choose(editor, "OptionSelect", "선택");
@@ -200,8 +203,10 @@ TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
                                       (select string_agg(ss_selected::text, '' order by ss_store_idx) from erp_survey_store_temp where groupidx = 'colleague')))");
     };
     const QString before = copy();
+    test::asMaker("update directory.ecm_brand set brand_use = 'N' where brand_nm = '달보드레분식'");
     open(ShowSurveyForm);
     inSurvey(yearEnd, [&](QWidget& editor) {
+        EXPECT_FALSE(test::column(editor, "bsSkinDBGrid3", "STORE_NM").contains("홍대점"));
         enter(editor, "BtnMasterUpdate", "EditTitle", "물음");
         EXPECT_EQ(lines(editor, list).section('|', 0, 0), "1,물음,3,단일선택");
         enter(editor, "BtnMasterUpdate", "EditTitle", "물음", "EditType3");
@@ -248,6 +253,14 @@ TEST_F(Surveys, AStoreAnswersOnceAndOnlyWhatIsStillAsked)
     test::choose(*screen, "OptionWriteYn", "전체");
     EXPECT_EQ(column(list, "SI_TITLE"), yearEnd); // not another chain's, nor one for others
     EXPECT_EQ(column(second, "STORE_NM"), "강남점");
+    inSurvey(yearEnd, [&](QWidget& form) {
+        answerAll(form);
+        for (const char* closed : {"si_done = 'Y'", "si_done = 'N', si_use_yn = 'N'"}) {
+            tenant().exec(QByteArray("update erp_survey set ") + closed);
+            EXPECT_EQ(press(form), "설문이 존재하지 않습니다.") << closed;
+        }
+        tenant().exec("update erp_survey set si_use_yn = 'Y'");
+    });
     const QByteArray edits = "update erp_survey set si_title = si_title; update erp_survey_item_";
     for (const QByteArray& meanwhile :
          {edits + "detail set d_note = d_note || '?'", edits + "master set m_title = m_title || '?'",

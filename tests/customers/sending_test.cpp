@@ -212,9 +212,10 @@ TEST(Sending, NeitherCreditsNorCashAreSpentTwice)
 {
     SendWindow user;
     user.add("01000000001");
+    user.add("01000000002");
     {
-        const Rival rival(user.login.database, "update directory.msg_smsinfo set use_cnt = paid_cnt");
-        EXPECT_TRUE(user.send("안녕").contains("부족합니다"));
+        const Rival rival(user.login.database, "update directory.msg_smsinfo set use_cnt = paid_cnt - 1");
+        EXPECT_TRUE(user.send("안녕").endsWith("SMS 잔여건수가 부족합니다. (필요 2건, 잔여 1건)"));
     }
     behind(user.window, "btnTarnCashChange", [&](QWidget& dialog) {
         choose(dialog, "CbPrdtUnitFee", "LMS");

@@ -175,12 +175,14 @@ TEST_F(Words, AMessageAccountHasAProductCashAndMessagesOfItsOwn)
                            {{"login", login}, {"kind", kind}, {"credits", credits}, {"price", seenPrice}}),
             answer)
             << login << ' ' << kind;
-    for (const char* credits : {"0", "-10"})
-        EXPECT_THROW(session->value("select directory.convert_message_cash(franchise_idx, us_idx, 'SMS', "
+    for (const auto& [franchise, credits] :
+         {std::pair("F11062000001", "0"), {"F11062000001", "-10"}, {"F24010200001", "10"}})
+        EXPECT_THROW(session->value("select directory.convert_message_cash(:franchise, us_idx, 'SMS', "
                                     ":credits, us_name, '010', 22) "
                                     "from directory.erp_user where us_code = 'STORE1'",
-                                    {{"credits", credits}}),
-                     db::Error);
+                                    {{"franchise", franchise}, {"credits", credits}}),
+                     db::Error)
+            << franchise << ' ' << credits;
     EXPECT_EQ(rows("select login_id, user_type, prdt_name, tarncash, sms_paid_cnt, sms_event_cnt, "
                    "lms_paid_cnt, mms_paid_cnt, sms_send_yn, sms_status, erp_status "
                    "from directory.view_smsmsginfo_all "
@@ -195,15 +197,20 @@ TEST_F(Words, AMessageAccountHasAProductCashAndMessagesOfItsOwn)
 
     // It sends to its own recipients of the batch, and takes back only what it has waiting.
     session->script(R"(
-        insert into message.send_new_temp (send_tmp_cd, send_user_idx, send_gubun, send_phone)
-        values ('B', 'I24010220101', 'S', '01000000001'), ('other', 'I24010220101', 'S', '01000000002'),
-               ('B', 'other', 'S', '01000000003'), ('B', 'I24010220101', 'F', '01000000004'))");
+        update directory.msg_smsinfo set use_cnt = paid_cnt - 1, event_cnt = event_use_cnt; -- just enough
+        insert into directory.msg_option_list (option_type, option_cd, option_nm1, option_seq, use_yn)
+        values ('SMS_COMBINE', 'retired', '{$옛것}', 0, 'N'), ('another', 'another', '{$다른것}', 0, 'Y');
+        insert into message.send_new_temp (send_tmp_cd, send_user_idx, send_gubun, send_phone, etc1)
+        values ('B', 'I24010220101', 'S', '01000000001', '가'), ('other', 'I24010220101', 'S', '01000000002', null),
+               ('B', 'other', 'S', '01000000003', null), ('B', 'I24010220101', 'F', '01000000004', null))");
     for (const auto& [franchise, answer] :
          {std::pair("F24010200001", "SMS 사용등록이 되지 않았습니다.-0-0"), {"F11062000001", "SUCCESS-1-1"}})
         EXPECT_EQ(session->value("select message.fn_new_combine_sms(:franchise, 'I24010220101', 'B', "
-                                 "'15880000', 'S', '안녕', null, 'Y', null)",
+                                 "'15880000', 'S', '{$이름}님', null, 'Y', null)",
                                  {{"franchise", franchise}}),
                   answer);
+    EXPECT_EQ(rows("select tr_phone, tr_msg from message.sc_tran where tr_callback = '15880000'"),
+              "(01000000001,가님)");
     session->script(R"(
         truncate message.sc_tran, message.mms_msg;
         insert into message.sc_tran (tr_id, tr_etc5, tr_sendstat)
