@@ -786,6 +786,10 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
     test::type(*screen, "EditMatNMSh", "\n");
     EXPECT_EQ(stock("대파"), 50);
     EXPECT_EQ(stock("두부"), tofu + 2);
+    EXPECT_EQ(ask("select concat(mat_data_change, mat_buffer) from erp_material_temp where group_idx = "
+                  "'another sheet'"),
+              "Y99")
+        << "still to be booked";
     EXPECT_TRUE(shown("대파", "history_1").endsWith("TO 50.0"));
     screen->grid().goTo(lineOf(*screen, first, "대파"));
     ask("update erp_material_management set mana_date = case mana_division when '실사재고' then current_date "
@@ -1252,6 +1256,9 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     ask("call move_store_material(:store, '0103', '2020-01-02', sold => 60)"); // the other store has none
     test::asMaker("update erp_material_input set prodcd = null where mat_in_cd = '0103' and store_idx = '" +
                   receiver.toUtf8() + "'");
+    // The other store sells it too, and nobody has bought 대파.
+    ask("call move_store_material('" + receiver.toUtf8() + "', '0101', '2020-01-02', sold => 8)");
+    ask("update erp_material_input set prodcd = '000001' where mat_in_name = '대파' returning 1");
     const int here = stock("소주"), there = stock("소주", receiver);
     TByteLogin::instance().LoginType = ltVendor;
     for (const auto show : {ShowStoreJajeTransferSaleForm, ShowCompanyAndStockSearchForm}) {

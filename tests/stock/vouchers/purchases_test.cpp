@@ -123,10 +123,14 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
             EXPECT_EQ(test::captioned(picker, "DBAdvGrid1", -1),
                       "수량 10|금액 620,000|부가세 0|합계 620,000");
             test::picture(picker, "purchase_picker");
+            enter(test::gridOf(picker), 0, "unit_qty", "1");
             click(picker, "BtnSave");
             click(picker, "BtnClose");
         });
         click(dialog, "BtnInsert");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "jaje_name"), QStringList({"돼지 목살", "돼지 앞다리살"}));
+        test::gridOf(dialog).goTo(0);
+        click(dialog, "BtnDelete"); // picked by mistake
         EXPECT_FALSE(test::find(dialog, "BtnFindPurchase")->isEnabled());
         test::type(dialog, "EditNote", "back door");
         test::type(dialog, "EditIpgoPreDate", yesterday);
