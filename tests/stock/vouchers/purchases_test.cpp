@@ -443,6 +443,10 @@ TEST_F(Purchases, AVoucherThatWasSetBackCanBeDeleted)
 {
     add("P1");
     move("A");
+    tenant().exec("update erp_purchase_order set balju_date = current_date - 1");
+    for (const char* state : {"Y", "A"})
+        move(state);
+    EXPECT_EQ(ask("select balju_date from erp_purchase_order"), today) << "ordered anew";
     open(ShowPurchaseOrderForm);
     move("Y");
     EXPECT_EQ(ask("select count(balju_date) from erp_purchase_order"), "0");
