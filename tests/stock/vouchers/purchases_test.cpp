@@ -493,8 +493,10 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
     EXPECT_EQ(messages.last(), "확정 전표는 삭제할 수 없습니다.");
     EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
     EXPECT_FALSE(test::find(returns, "BtnListDelete")->isEnabled());
-    test::whenDialogOpens([](QWidget& dialog) {
+    test::whenDialogOpens([&](QWidget& dialog) {
         EXPECT_FALSE(isTyped(test::gridOf(dialog), "unit_qty"));
+        click(dialog, "BtnDelete");
+        EXPECT_EQ(messages.last(), "보기만 가능합니다.");
         click(dialog, "BtnCancel");
     });
     command(returns, Tool::Save);
