@@ -398,8 +398,9 @@ TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
     screen->search();
     test::workBeside("erp_center_mat_temp", "group_idx", "silsa_qty");
     test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "500");
-    tenant().exec("update erp_center_mat_temp set silsa_qty = null where jaje_code = :code",
-                  {{"code", code("무")}});
+    tenant().exec(
+        "update erp_center_mat_temp set silsa_qty = null, mat_data_change = 'Y' where jaje_code = :code",
+        {{"code", code("무")}});
     EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf(rice), "mat_data_change_text"), "수정");
     EXPECT_EQ(countedBeside("erp_center_mat_temp"), "99");
     {

@@ -132,10 +132,15 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     };
     const QString before = arrivals();
     const int leeks = stock("대파"), tofu = stock("두부");
+    ask("insert into erp_order_work_client (or_work_cd, store_idx, or_c_cd, or_c_mat_cd, or_c_cost, "
+        "or_c_quamtity, or_c_money, or_c_sum) "
+        "values ('another editor', :store, 9, '0002', 7, 1, 7, 7) returning 1");
     const QString order = enter(ShowOrderInMasterForm, "새벽", {{"대파", "2"}, {"두부", "3"}, {"대파", "3"}});
     ask("update erp_material_input set mat_in_purchase_unit = '02' where store_idx = :store returning 1"); // from now on
     EXPECT_EQ(test::column(*screen, second, "total"), (QStringList{"17,500.00", "5,400.00"}));
     EXPECT_EQ(stock("대파"), leeks);
+    EXPECT_EQ(ask("select count(*) from erp_material_cost_input where mc_mat_pu_cost = 7"), "0")
+        << "typed in another editor";
 
     EXPECT_EQ(receive(order, "3", "BtnInsert", 2), day(0) + ' ' + order + "   " + day(0) + R"(
 1|대파|1개|개|3,500.00|5.0|5.0|17,500.00|0.00|17,500.00|13.0
@@ -523,6 +528,7 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
             EXPECT_EQ(test::column(editor, work, "mat_in_name"), left);
         }
         EXPECT_EQ(press("BtnDel", &editor), "삭제하시겠습니까?");
+        EXPECT_EQ(ask("select count(*) from erp_order_work_client"), "1") << "in another editor";
         EXPECT_EQ(enabled(), "11111");
         test::type(editor, "EditStoreName", "강남역점\n");
         EXPECT_EQ(test::find<QLineEdit>(editor, "EditComName")->text(), "") << "it was another store's";
@@ -786,6 +792,10 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
     test::type(*screen, "EditMatNMSh", "\n");
     EXPECT_EQ(stock("대파"), 50);
     EXPECT_EQ(stock("두부"), tofu + 2);
+    EXPECT_EQ(ask("select concat(mat_data_change, mat_buffer) from erp_material_temp where group_idx = "
+                  "'another sheet'"),
+              "Y99")
+        << "still to be booked";
     EXPECT_TRUE(shown("대파", "history_1").endsWith("TO 50.0"));
     screen->grid().goTo(lineOf(*screen, first, "대파"));
     ask("update erp_material_management set mana_date = case mana_division when '실사재고' then current_date "
@@ -1252,6 +1262,12 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     ask("call move_store_material(:store, '0103', '2020-01-02', sold => 60)"); // the other store has none
     test::asMaker("update erp_material_input set prodcd = null where mat_in_cd = '0103' and store_idx = '" +
                   receiver.toUtf8() + "'");
+    // The other store sells it too, and nobody has bought 대파.
+    ask("call move_store_material('" + receiver.toUtf8() + "', '0101', '2020-01-02', sold => 8)");
+    ask("update erp_material_input set prodcd = '000001' where mat_in_name = '대파' returning 1");
+    ask("insert into erp_store_transfer_list_temp (group_work_idx, jaje_code, buy_price1) "
+        "select 'colleague', prodcd, 9 from erp_material_input "
+        "where store_idx = :store and mat_in_cd = '0101'");
     const int here = stock("소주"), there = stock("소주", receiver);
     TByteLogin::instance().LoginType = ltVendor;
     for (const auto show : {ShowStoreJajeTransferSaleForm, ShowCompanyAndStockSearchForm}) {
@@ -1277,14 +1293,16 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
         press("BtnInsert", &editor);
         ask("update erp_material_input set mat_in_purchase_money = 1600 where mat_in_name = '소주' returning "
             "1");
+        ask("call move_store_material(:store, '0001', '2020-01-01', sold => 2)");
         test::inNextDialog([&](QWidget& picker) { // it keeps its price
             picker.findChild<PeriodFilter*>()->setPeriod({2020, 1, 1}, {2020, 1, 1});
             press("BtnSearch", &picker);
-            EXPECT_EQ(table(picker, second), "소주|주류·음료|개|1병|1,500|4|5,455|545|6,000");
+            EXPECT_EQ(table(picker, second), "대파|식재료|개|1개|3,500|2|7,000|0|7,000\n"
+                                             "소주|주류·음료|개|1병|1,500|4|5,455|545|6,000");
             expectLeft(picker, "BtnSearch", second,
                        {{"EditMatNMSh", "주", "소주"},
                         {"EditMatNMSh", "맥", ""},
-                        {"EditLargeGroupSh", "식재료", ""},
+                        {"EditLargeGroupSh", "식재료", "대파"},
                         {"EditLargeGroupSh", "주류·음료", "소주"}},
                        "jaje_name");
             press("BtnClose", &picker);

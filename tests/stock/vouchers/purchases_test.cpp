@@ -123,10 +123,14 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
             EXPECT_EQ(test::captioned(picker, "DBAdvGrid1", -1),
                       "수량 10|금액 620,000|부가세 0|합계 620,000");
             test::picture(picker, "purchase_picker");
+            enter(test::gridOf(picker), 0, "unit_qty", "1");
             click(picker, "BtnSave");
             click(picker, "BtnClose");
         });
         click(dialog, "BtnInsert");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "jaje_name"), QStringList({"돼지 목살", "돼지 앞다리살"}));
+        test::gridOf(dialog).goTo(0);
+        click(dialog, "BtnDelete"); // picked by mistake
         EXPECT_FALSE(test::find(dialog, "BtnFindPurchase")->isEnabled());
         test::type(dialog, "EditNote", "back door");
         test::type(dialog, "EditIpgoPreDate", yesterday);
@@ -439,6 +443,10 @@ TEST_F(Purchases, AVoucherThatWasSetBackCanBeDeleted)
 {
     add("P1");
     move("A");
+    tenant().exec("update erp_purchase_order set balju_date = current_date - 1");
+    for (const char* state : {"Y", "A"})
+        move(state);
+    EXPECT_EQ(ask("select balju_date from erp_purchase_order"), today) << "ordered anew";
     open(ShowPurchaseOrderForm);
     move("Y");
     EXPECT_EQ(ask("select count(balju_date) from erp_purchase_order"), "0");
@@ -485,8 +493,10 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
     EXPECT_EQ(messages.last(), "확정 전표는 삭제할 수 없습니다.");
     EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
     EXPECT_FALSE(test::find(returns, "BtnListDelete")->isEnabled());
-    test::whenDialogOpens([](QWidget& dialog) {
+    test::whenDialogOpens([&](QWidget& dialog) {
         EXPECT_FALSE(isTyped(test::gridOf(dialog), "unit_qty"));
+        click(dialog, "BtnDelete");
+        EXPECT_EQ(messages.last(), "보기만 가능합니다.");
         click(dialog, "BtnCancel");
     });
     command(returns, Tool::Save);
