@@ -466,7 +466,10 @@ TEST_F(OrderScreen, RepricingBillsNoGift)
         "0 0 0, 880 50 70")
         << "of the discount 100 for a box and 700 for a half, and their tax";
     tenant().exec("update ecm_jaje_master set buy_price2 = 51");
+    const auto gift = [] { return ask("select group_idx from erp_store_balju where balju_idx = 'T1'"); };
+    const QString seen = gift();
     EXPECT_EQ(reprice(), "2") << "the purchase price alone, which a gift doesn't have";
+    EXPECT_EQ(gift(), seen) << "who edits it can go on";
     tenant().exec("update ecm_jaje_master set buy_price1 = 71");
     EXPECT_EQ(reprice(), "2") << "and the other one";
     test::asMaker("update directory.edm_store_erp set chulgodanga_type = '4'; update ecm_jaje_master set "
@@ -872,7 +875,9 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         update erp_store_balju set jeonpyo_kind = 'G' where balju_idx = 'T1';
         update erp_store_balju_list set buy_price1 = 70, buy_price2 = 50 where balju_idx = 'T1';
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty)
-        select 'T33', 'T3', jaje_code, 'W', 7, 7 from erp_store_balju_list where balju_list_idx = 'T32')"); // in kg too
+        select 'T33', 'T3', jaje_code, 'W', 7, 7 from erp_store_balju_list where balju_list_idx = 'T32'; -- in kg too
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, money_sum, tax_sum)
+        select 'T13', 'T1', min(jaje_code), 'R', 0, 0, 0, 0 from ecm_jaje_master where jaje_name = '묵은지')"); // an empty line
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
     for (const char* button : {"BtnCommand2", "BtnCommand3"})
         EXPECT_FALSE(test::find(screen, button)->isEnabled());
@@ -1013,6 +1018,11 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     messages.answers = {2};
     screen.command(Tool::Delete);
     EXPECT_EQ(state(), "미적용");
+    tenant().exec("update erp_store_balju_royalty set balju_idx = 'T2' where balju_idx is null");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(ask("select count(*) from erp_store_balju_royalty"), "5") << "an order has billed it meanwhile";
+    tenant().exec("update erp_store_balju_royalty set balju_idx = null where balju_idx = 'T2'");
+    screen.refresh(1);
     screen.command(Tool::Delete);
     EXPECT_EQ(state(), "");
     EXPECT_EQ(ask("select count(*) from erp_store_balju_royalty"), "4") << "the others stay";
