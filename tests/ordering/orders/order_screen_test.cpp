@@ -1021,7 +1021,7 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     tenant().exec("update erp_store_balju_royalty set balju_idx = 'T2' where balju_idx is null");
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select count(*) from erp_store_balju_royalty"), "5") << "an order has billed it meanwhile";
-    tenant().exec("update erp_store_balju_royalty set balju_idx = null where balju_idx = 'T2'");
+    tenant().exec("update erp_store_balju_royalty set balju_idx = null");
     screen.refresh(1);
     screen.command(Tool::Delete);
     EXPECT_EQ(state(), "");
