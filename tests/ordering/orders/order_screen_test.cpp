@@ -877,7 +877,9 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty)
         select 'T33', 'T3', jaje_code, 'W', 7, 7 from erp_store_balju_list where balju_list_idx = 'T32'; -- in kg too
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, money_sum, tax_sum)
-        select 'T13', 'T1', min(jaje_code), 'R', 0, 0, 0, 0 from ecm_jaje_master where jaje_name = '묵은지')"); // an empty line
+        select concat(o, 4 + i), o, jaje_code, 'R', i, i, 0, 0 -- an empty line, and two that make up for each other
+        from unnest('{T1,T4}'::text[]) o, generate_series(-1, 1) i, ecm_jaje_master
+        where jaje_name = '묵은지' and franchise_idx = 'F17061500001')");
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
     for (const char* button : {"BtnCommand2", "BtnCommand3"})
         EXPECT_FALSE(test::find(screen, button)->isEnabled());
@@ -890,7 +892,7 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
     for (const char* order : {"T4", "T1"}) { // the first was bought directly
         goTo(screen, order);
         test::whenDialogOpens([&](QWidget& dialog) {
-            EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "inbox_qty"), QStringList({"2", "1"}));
+            EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "inbox_qty"), QStringList({"2", "1", "0"}));
             test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "3");
             EXPECT_EQ(messages.last(), "입고수량은 출고수량보다 많을 수 없습니다.");
             for (const char* quantity : {"1", "2", "0.5"}) {
@@ -918,7 +920,7 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
     EXPECT_EQ(line(screen, "GridStoreBaljuList"), "누리된장|2|2|0.5|통|14kg|2,000|4,000|400|4,400");
     test::whenDialogOpens([](QWidget& dialog) { // what has arrived is only shown
         test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "2");
-        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "ipgo_qty"), QStringList({"0.5", "1"}));
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "ipgo_qty"), QStringList({"0.5", "1", "0"}));
         EXPECT_FALSE(test::find(dialog, "BtnOK")->isEnabled());
         test::click(dialog, "BtnCancel");
     });
@@ -939,7 +941,8 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
             "from erp_store_ipgo_temp_pramo"),
         "OTHER 7 700 70");
     goTo(screen, "T4");
-    EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));
+    EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"),
+              QStringList({"0.5", "1", "0", "0", "0"}));
 
     tenant().script(R"(
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty)
