@@ -180,7 +180,8 @@ TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
     session->exec("update erp_store_balju_list_temp set unit_qty = 3");
     session->exec("update erp_store_balju_list_temp set auto_calc = 'N', total_sum = 4000");
     pick("R", 1);
-    expect({{lines, "10001 R 4 48 5320"}, {"tax_sum::float from erp_store_balju_list_temp", "420"}});
+    expect({{lines, "10001 R 4 48 5320"},
+            {"concat_ws(' ', money_sum::float, tax_sum::float) from erp_store_balju_list_temp", "4200 420"}});
     session->exec("update erp_store_balju_list_temp set deleting_yn = 'Y'");
     pick("R", 1);
     expect({{lines, "10001 R 4 0 0, 10001 R 1 12 1320"}});

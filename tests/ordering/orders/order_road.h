@@ -43,8 +43,8 @@ inline QString marked(const QWidget& window, const char* grid, int line)
     return captions.join(' ');
 }
 
-// Meanwhile another user has the same goods in a dialog.
-inline void orderElsewhere()
+// Meanwhile another user has the same goods in a dialog, or the same order.
+inline void orderElsewhere(const QString& order = {})
 {
     tenant().script(R"(
         insert into erp_jaje_master_temp
@@ -58,7 +58,11 @@ inline void orderElsewhere()
              money_sum, tax_sum, total_sum, deleting_yn, center_code, baesong_idx, franchise_idx, royalty_idx)
         select 'ANOTHER', '0' || jaje_code, 'ANOTHER', jaje_code, 'R', 70, 700, 7, '0', 490, 49, 539, 'N', '001', '001', franchise_idx,
                'ANOTHER'
-        from ecm_jaje_master where jaje_name in ('무', '누리된장', '보리굴비'))");
+        from ecm_jaje_master where jaje_name in ('무', '누리된장', '깐마늘', '보리굴비'))");
+    tenant().exec(R"(
+        update erp_store_balju_list_temp w set balju_list_idx = l.balju_list_idx
+        from erp_store_balju_list l where l.balju_idx = :order and l.jaje_code = w.jaje_code)",
+                  {{"order", order}});
 }
 
 // All that stands in that dialog; nobody else may change it.

@@ -466,7 +466,10 @@ TEST_F(OrderScreen, RepricingBillsNoGift)
         "0 0 0, 880 50 70")
         << "of the discount 100 for a box and 700 for a half, and their tax";
     tenant().exec("update ecm_jaje_master set buy_price2 = 51");
+    const auto gift = [] { return ask("select group_idx from erp_store_balju where balju_idx = 'T1'"); };
+    const QString seen = gift();
     EXPECT_EQ(reprice(), "2") << "the purchase price alone, which a gift doesn't have";
+    EXPECT_EQ(gift(), seen) << "who edits it can go on";
     tenant().exec("update ecm_jaje_master set buy_price1 = 71");
     EXPECT_EQ(reprice(), "2") << "and the other one";
     test::asMaker("update directory.edm_store_erp set chulgodanga_type = '4'; update ecm_jaje_master set "
@@ -872,7 +875,11 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         update erp_store_balju set jeonpyo_kind = 'G' where balju_idx = 'T1';
         update erp_store_balju_list set buy_price1 = 70, buy_price2 = 50 where balju_idx = 'T1';
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty)
-        select 'T33', 'T3', jaje_code, 'W', 7, 7 from erp_store_balju_list where balju_list_idx = 'T32')"); // in kg too
+        select 'T33', 'T3', jaje_code, 'W', 7, 7 from erp_store_balju_list where balju_list_idx = 'T32'; -- in kg too
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, money_sum, tax_sum)
+        select concat(o, 4 + i), o, jaje_code, 'R', i, i, 0, 0 -- an empty line, and two that make up for each other
+        from unnest('{T1,T4}'::text[]) o, generate_series(-1, 1) i, ecm_jaje_master
+        where jaje_name = '묵은지' and franchise_idx = 'F17061500001')");
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
     for (const char* button : {"BtnCommand2", "BtnCommand3"})
         EXPECT_FALSE(test::find(screen, button)->isEnabled());
@@ -885,7 +892,7 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
     for (const char* order : {"T4", "T1"}) { // the first was bought directly
         goTo(screen, order);
         test::whenDialogOpens([&](QWidget& dialog) {
-            EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "inbox_qty"), QStringList({"2", "1"}));
+            EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "inbox_qty"), QStringList({"2", "1", "0"}));
             test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "3");
             EXPECT_EQ(messages.last(), "입고수량은 출고수량보다 많을 수 없습니다.");
             for (const char* quantity : {"1", "2", "0.5"}) {
@@ -913,7 +920,7 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
     EXPECT_EQ(line(screen, "GridStoreBaljuList"), "누리된장|2|2|0.5|통|14kg|2,000|4,000|400|4,400");
     test::whenDialogOpens([](QWidget& dialog) { // what has arrived is only shown
         test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "2");
-        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "ipgo_qty"), QStringList({"0.5", "1"}));
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "ipgo_qty"), QStringList({"0.5", "1", "0"}));
         EXPECT_FALSE(test::find(dialog, "BtnOK")->isEnabled());
         test::click(dialog, "BtnCancel");
     });
@@ -934,7 +941,8 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
             "from erp_store_ipgo_temp_pramo"),
         "OTHER 7 700 70");
     goTo(screen, "T4");
-    EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));
+    EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"),
+              QStringList({"0.5", "1", "0", "0", "0"}));
 
     tenant().script(R"(
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty)
@@ -1013,6 +1021,11 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     messages.answers = {2};
     screen.command(Tool::Delete);
     EXPECT_EQ(state(), "미적용");
+    tenant().exec("update erp_store_balju_royalty set balju_idx = 'T2' where balju_idx is null");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(ask("select count(*) from erp_store_balju_royalty"), "5") << "an order has billed it meanwhile";
+    tenant().exec("update erp_store_balju_royalty set balju_idx = null");
+    screen.refresh(1);
     screen.command(Tool::Delete);
     EXPECT_EQ(state(), "");
     EXPECT_EQ(ask("select count(*) from erp_store_balju_royalty"), "4") << "the others stay";

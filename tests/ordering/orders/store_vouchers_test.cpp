@@ -456,6 +456,11 @@ TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
     db::Transaction saving(*store); // holds up nobody
     store->exec("insert into erp_store_balju (balju_idx) values ('NEW')");
     tenant().exec("set lock_timeout = '5s'");
+    const auto others = [] {
+        return tenant().value("select sum(hashtext(o::text)) from erp_store_balju o where balju_idx not in "
+                              "('T01', 'T02', 'T10', 'T11')");
+    };
+    const QString before = others();
     EXPECT_EQ(merge("HEADSTORE"), "1");
     EXPECT_EQ(state("T01"), "A") << "not a store of this user";
     EXPECT_EQ(merge("HEAD"), "1");
@@ -465,6 +470,11 @@ TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
                              "from (select balju_idx, count(*) as lines from erp_store_balju_list where "
                              "balju_idx like 'T%' group by 1) l"),
               "T02 4, T03 2, T04 2, T05 2, T06 2, T07 2, T08 2, T10 4");
+    EXPECT_EQ(tenant().value("select string_agg(balju_list_idx, ' ' order by balju_list_idx) from "
+                             "erp_store_balju_list_add_his"),
+              "T011 T012 T021 T022 T101 T102 T111 T112")
+        << "as they were, once each";
+    EXPECT_EQ(others(), before);
     EXPECT_EQ(merge("HEAD"), "0");
 }
 

@@ -34,11 +34,7 @@ class OrderEntry : public test::OneReport {
             select 'L' || i, 'V1', jaje_code, 'R', 1, release_weight, 1000, '0', 70, 50, 1000, 100, 1100
             from (values (1, '누리된장'), (2, '무'), (3, '깐마늘')) l (i, name)
             join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
-        orderElsewhere();
-        // There, too, it is this order that is open.
-        tenant().exec(R"(
-            update erp_store_balju_list_temp w set balju_list_idx = l.balju_list_idx
-            from erp_store_balju_list l where l.balju_idx = 'V1' and l.jaje_code = w.jaje_code)");
+        orderElsewhere("V1");
     }
 
     // Opens the dialog, lets `act` work in it and closes it; returns the key of what was saved.
@@ -79,7 +75,7 @@ class OrderEntry : public test::OneReport {
         return tenant().value(QByteArray(R"(
             select string_agg(concat_ws(' ', o.jeonpyo_state, o.note, o.chulgo_date, round(o.total_sum), lines), '; ' order by lines)
             from erp_store_balju o
-            join (select balju_idx, string_agg(concat_ws(' ', jaje_name, trim_scale(unit_qty), unit_gubun), ', ' order by jaje_name) as lines
+            join (select balju_idx, string_agg(concat_ws(' ', jaje_name, trim_scale(unit_qty), unit_gubun), ', ' order by jaje_name, unit_gubun) as lines
                   from erp_store_balju_list join test_material using (jaje_code) group by balju_idx) l using (balju_idx)
             where )") + condition);
     }
@@ -410,7 +406,7 @@ TEST_F(OrderEntry, ATypedPriceGetsALineOfItsOwn)
         test::whenDialogOpens([](QWidget& picker) {
             for (const char* material : {"무", "깐마늘", "묵은지"})
                 type(picker, material, "unit_qty", "2");
-            type(picker, "깐마늘", "grelease_price", "30000");
+            type(picker, "깐마늘", "grelease_price", "15500"); // that of the other one
             type(picker, "누리된장", "unit_qty", "-3");
             test::click(picker, "BtnSave");
             test::click(picker, "BtnClose");
@@ -423,15 +419,17 @@ TEST_F(OrderEntry, ATypedPriceGetsALineOfItsOwn)
         select string_agg(concat_ws(' ', jaje_name, trim_scale(unit_qty), trim_scale(release_price)), ', '
                           order by jaje_name, release_price)
         from erp_store_balju_list join test_material using (jaje_code) where balju_idx = 'V1')"),
-              "깐마늘 1 1000, 깐마늘 2 30000, 누리된장 -2 1000, 무 3 1000, 묵은지 -1 0");
+              "깐마늘 1 1000, 깐마늘 2 15500, 누리된장 -2 1000, 무 3 1000, 묵은지 -1 0");
 }
 
 TEST_F(OrderEntry, AMaterialWithoutWeightIsOrderedInBoxes)
 {
-    tenant().exec(
-        "update ecm_jaje_master set release_weight = 0, unit_gubun = 'W' where jaje_name = '묵은지'");
+    tenant().script(R"(
+        update ecm_jaje_master set release_weight = 0, unit_gubun = 'W' where jaje_name in ('묵은지', '무');
+        update erp_store_balju_list set unit_gubun = 'W', unit_qty = 7 where balju_list_idx = 'L2' -- it had a weight then
+        )");
     edit([&](QWidget& dialog) {
-        add(dialog, {"묵은지"});
+        add(dialog, {"무", "묵은지"});
         type(dialog, "묵은지", "unit_qty", "2");
         test::doubleClick(dialog, "DBAdvGrid1", test::gridOf(dialog).currentLine(), "gubun_unit_text");
         test::whenDialogOpens([](QWidget& box) {
@@ -442,7 +440,7 @@ TEST_F(OrderEntry, AMaterialWithoutWeightIsOrderedInBoxes)
         EXPECT_EQ(messages.texts, QStringList(2, "출고중량이 없는 자재는 단위를 바꿀 수 없습니다."));
         test::click(dialog, "BtnOK");
     });
-    EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 71300 깐마늘 1 R, 누리된장 1 R, 무 1 R, 묵은지 2 R");
+    EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 86800 깐마늘 1 R, 누리된장 1 R, 무 1 R, 무 7 W, 묵은지 2 R");
 }
 
 TEST_F(OrderEntry, ACentreThatSeesNoMoneyStillCountsBoxes)
@@ -763,7 +761,8 @@ TEST_F(OrderEntry, ReturnedLinesKeepTheirReasons)
         insert into erp_store_banpum (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, balju_date, chulgo_date)
         values ('R1', 'R1', 'I24010200001', 'Y', '2024-06-03', '2024-06-03');
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, minor_cd)
-        values ('R11', 'R1', 'A', 'R', 1, 1, '01'), ('R12', 'R1', 'B', 'R', 1, 1, '02'))");
+        values ('R11', 'R1', 'A', 'R', 1, 1, '01'), ('R12', 'R1', 'B', 'R', 1, 1, '02');
+        update erp_store_balju_list_temp set balju_list_idx = 'R12')"); // another user has this line open
     const auto giveReason = [](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& reasons) {
             test::type(reasons, "EditMinorNM", "배송");

@@ -15,13 +15,15 @@
 
 class TouchForm : public OrderRoad {
   protected:
-    TouchForm() { orderElsewhere(); }
+    TouchForm() { orderElsewhere("T1"); }
 
     // Does something in the form that comes next, and leaves it.
     static void inForm(const std::function<void(QWidget&)>& act)
     {
         test::whenDialogOpens([act](QWidget& form) {
+            const QString elsewhere = orderedElsewhere();
             act(form);
+            EXPECT_EQ(orderedElsewhere(), elsewhere) << "another user's dialog";
             if (form.isVisible()) test::click(form, "BtnCancel");
         });
     }
@@ -277,13 +279,14 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
 {
     test::asMaker(
         "update ecm_jaje_master set barcode_no = '880', new_code = '880' where jaje_name = '깐마늘'; "
+        "update ecm_jaje_master set new_code = 'G', release_price3 = 46000 where jaje_name = '누리된장'; "
         "update ecm_jaje_master set new_code = 'R', buy_price2 = 50, course_code = '003' where "
         "jaje_name = '무'; update "
         "directory.edm_store_erp set chulgodanga_type = '3'");
     office::Sheet sheet{.name = "Sheet", .header = QList<office::Row>(4, {{{QString("머리")}}})};
     for (const QString row :
          {"1|||R|무||2|1,000|2001|2001|2001", "2|||R|무||1|1,100|1100|1000||1000|100", "3|||없음|||1|1|1|1",
-          "4|||R|||많이||1|1", "5|||R|무||1|0|0|0|0", "6|||880||||1|1|1|1"}) {
+          "4|||R|||많이||1|1", "5|||R|무||1|0|0|0|0", "6|||880||||1|1|1|1", "7|||G|누리된장||1|0|0|0|0"}) {
         sheet.rows.emplaceBack();
         for (const QString& cell : row.split('|'))
             sheet.rows.last().cells += office::Cell{cell};
@@ -295,7 +298,7 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
             test::find<ImportPanel>(dialog, "PanelExcel")->read(path);
             EXPECT_EQ(test::column(dialog, "GridExcel", "result"),
                       QStringList({"무", "무", "식재코드 없음", "무, 수량 문자, 평균단가 미기입", "무",
-                                   "깐마늘, 수량 미기입"}));
+                                   "깐마늘, 수량 미기입", "누리된장"}));
             EXPECT_EQ(line(dialog, "GridExcel", 1),
                       "2|||R|무||1|1,100|1,100|1,000||1,000|100|||정상|10010|무");
             EXPECT_EQ(marked(dialog, "GridExcel", 2) + ' ' + marked(dialog, "GridExcel", 3),
@@ -306,9 +309,10 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
         });
         test::click(form, "BtnExcelInput");
         EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|4.0|박스|18|1,000|3,101|3,001|100|18kg");
-        EXPECT_EQ(ask("select concat_ws(' ', jaje_qty, buy_price1, buy_price2, center_code, baesong_idx) "
-                      "from erp_store_balju_list_temp where group_temp_idx <> 'ANOTHER'"),
-                  "72 12500 50 001 003");
+        EXPECT_EQ(
+            ask("select concat_ws(' ', jaje_qty, buy_price1, buy_price2, center_code, baesong_idx) "
+                "from erp_store_balju_list_temp where group_temp_idx <> 'ANOTHER' order by balju_list_idx"),
+            "72 12500 50 001 003");
         EXPECT_FALSE(test::find(form, "BtnExcelInput")->isEnabled());
         press(form, "LargePanel", "채소");
         press(form, "MiddlePanel", "근채");
@@ -316,13 +320,14 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
             << "from now on at the last price, taxed as there";
         EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp where release_price = 1100"), "1");
         test::click(form, "BtnPlus");
-        EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"5,000"}));
+        EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"5,000", "0"}));
     });
     ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001"});
     EXPECT_EQ(orderedElsewhere(), elsewhere) << "another user's dialog";
-    EXPECT_EQ(ask("select release_price3 from ecm_jaje_master where jaje_name = '무' and franchise_idx = "
-                  "'F11062000001'"),
-              "1100");
+    EXPECT_EQ(ask("select string_agg(release_price3::text, ' ' order by jaje_code) from ecm_jaje_master "
+                  "where jaje_name in ('무', '누리된장') and franchise_idx = 'F11062000001'"),
+              "1100 46000")
+        << "what came for nothing keeps its price";
     EXPECT_EQ(ask("select count(*) from ecm_jaje_master where release_price3 = 1100"), "1");
 }
 
@@ -372,11 +377,14 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
         insert into erp_storejaje_jaje (sj_group_code, franchise_idx, jaje_code)
         select case jaje_name when '누리된장' then 'U' else 'T' end, franchise_idx, jaje_code
         from ecm_jaje_master where jaje_name in ('무', '월 로열티', '누리된장');
+        insert into erp_storejaje_jaje (sj_group_code, franchise_idx, jaje_code) -- another material, elsewhere
+        select 'T', 'FX', jaje_code from ecm_jaje_master where jaje_name = '0 누리된장';
         update ecm_jaje_master set release_weight = 5, course_code = '003' where jaje_name = '월 로열티';
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money)
         select code, franchise_idx, store, jaje_code, '2020-01', money
         from ecm_jaje_master, (values ('R', 'I24010200001', 1000), ('S', 'I24010200002', 5000)) o (code, store, money)
-        where jaje_name = '월 로열티')");
+        where jaje_name = '월 로열티';
+        update erp_store_balju_list_temp set royalty_idx = 'S')"); // that store orders at the same time
     become("STORE1");
     ReportScreen& screen = open(ShowStoreBaljuManageForm);
     inForm([&](QWidget& form) {
