@@ -9,7 +9,8 @@ TEST(Codes, FollowTheHighestOneInTheirRange)
     const auto session = database.session();
     session->script(R"(
         insert into edm_franchise_erp_option values
-            ('FM', 'FRANCHISE_GROUP_MASTER', 'M', 'Y'), ('FS', 'FRANCHISE_GROUP_MASTER', 'S', 'Y'), ('FN', 'FRANCHISE_GROUP_MASTER', 'M', 'N');
+            ('FM', 'FRANCHISE_GROUP_MASTER', 'M', 'Y'), ('FS', 'FRANCHISE_GROUP_MASTER', 'S', 'Y'), ('FN', 'FRANCHISE_GROUP_MASTER', 'M', 'N'),
+            ('F1', 'ANOTHER_OPTION', 'M', 'Y');
         insert into pi_master (store_idx, prod_cd) values ('I1', '000777'), ('B1', '000012');
         insert into ac_master (store_idx, acct_gb) values ('I1', '1'), ('I1', '1'), ('I1', '2');
         -- of another store

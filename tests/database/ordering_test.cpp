@@ -90,8 +90,12 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
         insert into directory.ecm_nameserver (server_idx, server_id) values ('elsewhere', 'elsewhere');
         insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F8', 'elsewhere');
         insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B8', 'F8');
+        insert into ecm_controlcenter (franchise_idx, center_code) values ('F8', '008');
+        insert into ecm_jaje_master (franchise_idx, jaje_code) values ('F8', '10001');
         call job_provision())");
     EXPECT_EQ(centreOf("10001") + ' ' + centreOf("10002"), "001 009");
+    EXPECT_EQ(session->value("select center_code from ecm_jaje_master where franchise_idx = 'F8'"), "")
+        << "a franchise whose tenant is another";
     EXPECT_EQ(session->value("select string_agg(store_idx, ' ' order by store_idx) from dc_code "
                              "where store_idx ~ '^.\\d$'"),
               "B1 B2 I1 I2 I3")

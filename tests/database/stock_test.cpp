@@ -45,6 +45,8 @@ TEST(Stock, FollowsTheVouchers)
         {"insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, jaje_qty) "
          "values ('RL1', 'R1', '10001', 4)",
          "64", "26"},
+        {"update erp_store_banpum set chulgo_date = null", "60", "30"},
+        {"update erp_store_banpum set chulgo_date = '2024-02-06'", "64", "26"},
         {"insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, unit_qty) "
          "values ('TL1', 'T1', '10001', 1)",
          "64", "26"},
@@ -144,6 +146,9 @@ TEST(Stock, EachKindOfVoucherHasItsOwnQuantityAndAmount)
             where value <> '0')";
         EXPECT_EQ(session->value(nextDay, {{"place", place}, {"owner", owner}}), later) << place;
     }
+    EXPECT_EQ(session->value("select string_agg(distinct place || ' ' || owner, ', ') from stock_day "
+                             "where owner ~ '^[FI].$'"),
+              "centre F1, store I1, store I2");
     const auto received = [&](const char* day) {
         session->exec("update erp_store_balju set ipgo_date = :day where balju_idx = 'O1'", {{"day", day}});
         return session->value("select string_agg(base_day::text, ' ') from erp_store_goods_day_sum "

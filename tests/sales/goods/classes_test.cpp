@@ -228,7 +228,9 @@ TEST_F(ErpClasses, ANewClassUnderAnOldCodeIsLeftAlone)
     test::click(*screen, "BtnAdd");
     EXPECT_EQ(assigned(), QStringList{"물냉면"});
     test::click(*screen, "BtnRemove");
-    tenant().exec("update pi_1_erp_group set prod_l1_nm = '겨울' where prod_l1_cd = '0003'");
+    tenant().script(R"(
+        update pi_1_erp_group set prod_l1_nm = '겨울' where prod_l1_cd = '0003';
+        insert into pi_1_erp_group (store_idx, prod_l1_cd, prod_l1_nm) values ('B24010200002', '0003', '한여름'))");
     test::click(*screen, "BtnDeleteLarge");
     EXPECT_EQ(messages.last(), "Error] 이미 삭제된 분류입니다.");
     EXPECT_EQ(large().last(), "겨울");
@@ -236,11 +238,13 @@ TEST_F(ErpClasses, ANewClassUnderAnOldCodeIsLeftAlone)
     EXPECT_EQ(messages.last(), "이미 삭제된 분류입니다.");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "target_1_name")->text(), "");
     EXPECT_EQ(tenant().value("select count(*) from pi_master_erp_group where prod_l1_cd = '0003'"), "0");
+    tenant().exec("insert into pi_2_erp_group (store_idx, prod_l1_cd, prod_l2_cd) "
+                  "values ('B24010200002', '0002', '0000'), ('B24010200002', '0002', '0001')");
     for (const char* elsewhere :
          {"select coalesce(assign_erp_goods('%1', '0002', '0001', null, '{000009}'), 0)",
           "call pi_erp_group_delete('%1', 2, '0002', '0000', null, null, null, null, null, null)"})
         EXPECT_EQ(tenant().value(QString(elsewhere).arg(brand).toUtf8()), "0")
-            << "the middle class is in another large one: " << elsewhere;
+            << "the middle class is in another large one, or of another brand: " << elsewhere;
 }
 
 TEST_F(ErpClasses, TheSlowerOfTwoUsersIsTold)

@@ -244,12 +244,20 @@ TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
         }
     }
     EXPECT_GT(tenant().value("select count(*) from goods_day_sum where count_ymd ^@ '201903'").toInt(), 0);
-    EXPECT_EQ(tenant().value("select count(*) from goods_day_due where first_day < '2020'"),
-              "0"); // all summed
+    EXPECT_EQ(
+        tenant().value("select count(*) from goods_day_due where first_day < '2020' or first_day is null"),
+        "0"); // all summed
     for (const auto& window : {days, months})
         test::click(*window, "CbQtyBox");
     EXPECT_EQ(sumOf(months, "FIGURE@201903"), sumOf(days, "FIGURE")) << "quantities";
 
+    tenant().script(R"(
+        insert into os_master (store_idx, sal_ymd) values ('I9', to_char(current_date, 'YYYYMMDD'));
+        insert into os_master (store_idx, sal_ymd) values ('I9', to_char(current_date - 1, 'YYYYMMDD')), ('I9', null))");
+    EXPECT_EQ(tenant().value("select count(*) from goods_day_due where store_idx = 'I9'"), "2")
+        << "the first days of a new store";
+    // Every day is due again after an upgrade that counts otherwise; the last ones stay so.
+    test::asMaker("update goods_day_due set first_day = '20190101'; call job_sums_of_goods()");
     const QDate today = QDate::currentDate();
     for (const auto& window : {days, months})
         window->filters().find<MonthFilter>()->setMonth(today);
