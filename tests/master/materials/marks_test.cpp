@@ -366,7 +366,8 @@ TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
 TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
 {
     test::asMaker("insert into erp_jaje_master_bill_info (franchise_idx, option_type, print_bill_code) "
-                  "values ('FX', 1, '000'); insert into edm_jaje_master_etc (franchise_idx, jaje_code, "
+                  "values ('FX', 1, '000'), ('F11062000001', 2, '000'); insert into edm_jaje_master_etc "
+                  "(franchise_idx, jaje_code, "
                   "print_bill_use, print_bill_code) values ('F11062000001', '10003', 0, 'old')");
     const test::Neighbour neighbour(login.database);
     const char* sentence = R"(
