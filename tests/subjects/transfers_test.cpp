@@ -53,7 +53,8 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
     test::asMaker(R"(
         insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, jaje_qty, unit_qty, release_price, tax_sw,
                                              buy_price1, buy_price2, unit_gubun, money_sum, tax_sum, total_sum)
-        select 'L' || voucher || line, 'T' || voucher, (10011 + line)::text, 14, 1, 100 * line, '0', 60, 50, 'R', 99, 9, 108
+        select 'L' || voucher || line, 'T' || voucher, (10011 + line)::text, 14, 1, 100 * line, case line when 3 then '1' else '0' end,
+               60, 50, case line when 3 then 'B' else 'R' end, 99, 9, 108
         from generate_series(1, 2) voucher, generate_series(1, 3) line
         union all values ('L14', 'T1', 'X', 1, 1, 7, '1', 7, 7, 'R', 7, 0, 7);
         insert into erp_store_transfer_list_temp (group_work_idx, jaje_code, unit_qty)

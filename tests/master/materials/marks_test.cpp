@@ -64,7 +64,8 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
     const char* links =
         "select count(*) from ecm_jaje_purchase where jaje_code = '10001' and purchase_code = '006'";
     tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10001', '005', null, null, 'N'), "
-                  "('F11062000001', '10002', '006', null, null, 'N')"); // stopped
+                  "('F11062000001', '10002', '006', null, null, 'N'), "
+                  "('F11062000001', '10003', '006', null, null, 'N')"); // stopped
     open(ShowPurchMngForMaterialForm);
     test::clickCell(*screen, second, lineOf(second, pork), "JAJE_NAME");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, "005", "PURCHASE_CODE"), "PURCHASE_USE_TEXT"), "");
@@ -88,6 +89,10 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
     press("BtnAllUnselect");
     EXPECT_EQ(test::column(*screen, second, "PURCHASE_USE_TEXT"), (QStringList{"", ""}));
     EXPECT_EQ(tenant().value(links), "0");
+    EXPECT_EQ(tenant().exec("delete from ecm_jaje_purchase where (jaje_code, purchase_code, purchase_use_yn) "
+                            "= ('10003', '006', 'N')"),
+              1)
+        << "only those listed";
 }
 
 TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
@@ -157,7 +162,12 @@ TEST_F(MaterialMarks, GoodsStayWithTheFasterConsignor)
     EXPECT_EQ(test::column(*screen, second, "ASSIGNED"), QStringList(all - 1, "선택"));
     tenant().exec("update pi_master_consignor set cons_code = '999' where prod_cd = :goods", // a colleague
                   {{"goods", screen->grid(1).model().row(1).text("prod_cd")}});
+    tenant().exec("insert into pi_master_consignor select franchise_idx, 'other', prod_cd, cons_code from "
+                  "pi_master_consignor where prod_cd = :goods",
+                  {{"goods", screen->grid(1).model().row(2).text("prod_cd")}});
     press("BtnAllCancel");
+    EXPECT_EQ(tenant().exec("delete from pi_master_consignor where brand_idx = 'other'"), 1)
+        << "another brand's goods of that code";
     EXPECT_EQ(tenant().value("select string_agg(cons_code, ',') from pi_master_consignor"), "999,999");
 
     tenant().exec("delete from ecm_consignor");
@@ -356,7 +366,8 @@ TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
 TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
 {
     test::asMaker("insert into erp_jaje_master_bill_info (franchise_idx, option_type, print_bill_code) "
-                  "values ('FX', 1, '000'); insert into edm_jaje_master_etc (franchise_idx, jaje_code, "
+                  "values ('FX', 1, '000'), ('F11062000001', 2, '000'); insert into edm_jaje_master_etc "
+                  "(franchise_idx, jaje_code, "
                   "print_bill_use, print_bill_code) values ('F11062000001', '10003', 0, 'old')");
     const test::Neighbour neighbour(login.database);
     const char* sentence = R"(

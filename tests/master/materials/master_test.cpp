@@ -317,7 +317,7 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용");
     tenant().script("update ecm_jaje_purchase set purchase_use_yn = 'N' where jaje_code = '10001';"
                     "insert into ecm_jaje_purchase values ('F16121200003', '10002', '003', null, null, 'N'), "
-                    "('FX', '10001', '001', null, null, 'N')");
+                    "('FX', '10001', '001', null, null, 'N'), ('FX', '10001', '002', null, null, 'N')");
     const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001' and "
                          "purchase_use_yn = 'Y') "
                          "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
@@ -349,8 +349,8 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     EXPECT_EQ(
         tenant().value("select string_agg(purchase_code, ' ' order by purchase_code) from ecm_jaje_purchase "
                        "where jaje_code = '10001'"),
-        "001 001 004")
-        << "the first is another franchise's";
+        "001 001 002 004")
+        << "two are another franchise's";
     tenant().exec("update ecm_jaje_purchase set purchase_use_yn = 'N' where jaje_code = '10001' and "
                   "purchase_code = '001'");
     load(pork);
@@ -507,12 +507,19 @@ TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
         insert into ecm_jaje_store_group values ('F11062000001', 'B24010200001', 'Y'), ('F11062000001', 'B24010200001', 'N'),
                                                 ('F11062000001', 'B24010200002', 'Y');
         insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx, jaje_l1_nm, seq)
-        select 'FX', jaje_l1_cd, brand_idx, '남의 음료', -1 from ecm_jaje_pi_1 where jaje_l1_nm = '음료' and franchise_idx = 'F11062000001')");
+        select 'FX', jaje_l1_cd, brand_idx, '남의 음료', -1 from ecm_jaje_pi_1 where jaje_l1_nm = '음료' and franchise_idx = 'F11062000001';
+        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd) -- meat here, a drink there
+        select 'FX', meat.jaje_code, 'x', drink.jaje_l1_cd from ecm_jaje_master meat join ecm_jaje_master drink using (franchise_idx)
+        where franchise_idx = 'F11062000001' and (meat.jaje_name, drink.jaje_name) = ('차돌박이', '콜라 캔'))");
     const test::Neighbour neighbour(login.database);
     test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
     test::picture(*screen, "material-classes");
     chooseAmong("bsSkinButton1", "ListBox2", {"누리봄밥상"});
+    tenant().exec("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx) select franchise_idx, "
+                  "jaje_l1_cd, 'new' from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_name "
+                  "= '콜라 캔'");                                        // a colleague
     EXPECT_TRUE(press("BtnLargeGroupSave").contains("목록에 없습니다")); // of this brand
+    EXPECT_EQ(tenant().exec("delete from ecm_jaje_pi_1 where brand_idx = 'new'"), 1) << "the colleague's";
     EXPECT_EQ(offered("분당점", "콜라 캔") + offered("분당점", "차돌박이"), "");
     EXPECT_NE(offered("홍대점", "콜라 캔"), "");
     EXPECT_NE(offered("강남점", pork), "") << "of another class";

@@ -65,14 +65,14 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
     press("BtnTraceOn");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT"), "설정");
     for (const QByteArray n : {"1", "2", "3", "4", "5", "6"}) {
-        if (n != "2") test::click(*screen, "OptionCheck" + n); // ticked above
-        test::type(*screen, "OptionRate" + n, "10" + n);
+        test::click(*screen, "OptionCheck" + n);
+        if (n != "2") test::type(*screen, "OptionRate" + n, "10" + n); // ticked above: now it stays
     }
     tick(first, "무");
     press("BtnAllApply");
     EXPECT_EQ(stored("무", "buy_price1, release_price1, release_price2, release_price3, release_price4, "
                            "release_price5, release_price6, release_price7"),
-              "12500 12625 12750 12875 13000 13125 13250 17");
+              "12500 12625 16000 12875 13000 13125 13250 17");
     EXPECT_EQ(stored(pork, "release_price1, release_price2, release_price3"), "74000 74400 1123.875")
         << "not ticked";
     close();
@@ -116,7 +116,7 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     tenant().script(R"(
         insert into erp_jajemasterdanga_tmp (group_idx, jaje_code, buy_price1_old, buy_price1_new, is_change, jaje_use_yn)
         values ('other', '10001', 1, 2, 'Y', '0'), ('other', '10010', 1, 2, 'Y', '0'); -- a colleague
-        update ecm_jaje_master set buy_price2 = 2, release_price3 = 3 where franchise_idx = 'F11062000001';
+        update ecm_jaje_master set buy_price2 = 2, release_price3 = 3, upd_dt = 'then' where franchise_idx = 'F11062000001';
         update ecm_jaje_master set barcode_no = 'TWICE' where franchise_idx = 'F11062000001' and jaje_code in ('10005', '10006');
         update ecm_jaje_master set barcode_no = '0077', new_code = '0088' where franchise_idx = 'F11062000001' and jaje_name = '무')");
     open(ShowJajeDangaChangeForm);
@@ -142,8 +142,8 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
 
     const QString sheet =
         workbook({{"번호", "바코드", "관리코드", "자재코드", "구매단가", "가맹단가", "직영단가"},
-                  {"1", "77", "M10002", "10003", "", "16,000", "16,500"},
-                  {"2", "0", "88", "", "", "", "17000"},
+                  {"1", "77", "M10002", "10003", "13000", "16,000", "16,500"},
+                  {"2", "0", "88", "", "13500", "", "17000"},
                   {"3", "", "", "10002", "5", "1o"},
                   {"4", "", "", "9"},
                   {"5", "", "", "10002", "-1", "-1", "-1"},
@@ -163,8 +163,9 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     EXPECT_EQ(stored("무", prices), "12500 15500 16000");
     EXPECT_EQ(press("BtnAllApply"),
               "수정된 데이터는 총 3 건 입니다.\n적용하시겠습니까?|등록 작업이 성공하였습니다.");
-    EXPECT_EQ(stored("무", prices), "12500 16000 17000");
+    EXPECT_EQ(stored("무", prices), "13500 16000 17000");
     EXPECT_EQ(stored(pork, prices), "1200 75000 76200");
+    EXPECT_EQ(stored("차돌박이", "upd_dt"), "then");
     EXPECT_EQ(
         tenant().value(
             "select string_agg(concat(buy_price1_new, release_price1_new), ' ') from erp_jajemasterdanga_tmp "
@@ -196,7 +197,11 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     };
     test::asMaker(
         "insert into ecm_jaje_master_group (master_franchise_idx, franchise_idx, jaje_code, use_yn) "
-        "values ('FX', 'F24010200003', '20001', 'Y')"); // of an earlier master
+        "values ('FX', 'F24010200003', '20001', 'Y'); " // of an earlier master
+        "insert into ecm_franchise_group (master_franchise_idx, franchise_idx, is_use) values ('FX', "
+        "'F24010200003', 'N'); "
+        "insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, release_price1) values ('FX', "
+        "'20001', 'x', 9)");
     become("GROUP");
     open(ShowFranchiseGroupJajeChulgoDangaForm);
     EXPECT_EQ(press("BtnFranchiseApply"), "선택항목이 존재하지 않습니다.");
