@@ -486,6 +486,11 @@ TEST_F(Words, ANewStoreMaySellAtOnce)
         "(01,\"선불제 (주문과 함께 계산)\",Y) (02,\"후불제 (테이블 주문)\",N) (13,\"통합회원 사용\",N)");
     EXPECT_EQ(rows("select set_gb_cd, count(*) from ss_option where store_idx = 'I1' group by 1 order by 1"),
               "(01,4) (02,2) (03,1) (04,2) (05,2)");
+    EXPECT_EQ(
+        rows("select distinct u.no1, u.no26, f.no1, s.no1 from ss_print_useoption u "
+             "join ss_print_fontoption f using (store_idx) join ss_print_shadowoption s using (store_idx) "
+             "where store_idx = 'I1'"),
+        "(Y,Y,N,N)");
     EXPECT_EQ(rows("select ml1_cd, ml1_nm, level1_auth, level6_auth from ml_1 where store_idx = 'I1' "
                    "and ml1_nm in ('상품관리', '판매', '할인') order by ml1_cd"),
               "(004,상품관리,1,0) (102,판매,1,1) (204,할인,1,1)");
