@@ -487,7 +487,10 @@ TEST_F(February, EachBillTellsHowItWasPaidAndWhereItCameFrom)
         insert into os_master (store_idx, sal_ymd, sal_seq, tbl_no, cash) select 'I24010200002', '20120207', n, '001', 1 from generate_series(7, 14) n;
         insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_num, gift_nm, qty, totamt, cancel_yn, etcnum)
         values ('I24010200001', '20120207', 14, '1', '물린 것', 2, 9000, 'Y', '01'), ('I24010200001', '20120207', 14, '2', '다른 것', 1, 5, 'Y', '02'),
-               ('I24010200001', '20120207', 7, '3', '남의 것', 1, 5, 'Y', '01'))");
+               ('I24010200001', '20120207', 7, '3', '남의 것', 1, 5, 'Y', '01'),
+               ('I24010200002', '20120207', 14, '0', '이웃 것', 1, 5, 'N', '01'), ('I24010200002', '20120207', 14, '0', '이웃 것', 1, 5, 'Y', '01');
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, cancel_yn, allpay_yn, bigo)
+        select 'I24010200002', sal_ymd, sal_seq, bill_no, pay_kind, cancel_yn, allpay_yn, bigo from os_pay where sal_ymd = '20120207' and sal_seq = 14)");
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 7, 7));
     EXPECT_EQ(test::column(bills, "DBAdvGrid2", "PAY_KIND").join(' '),
               "현/카 현/상 현/외 카/상 카/외 외/상 상품권 외상 현금 카드 현금 상품권 카드 반품 반품");
