@@ -579,6 +579,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
         click(dialog, "BtnSmallGroupSave");
         EXPECT_EQ(messages.last(), "[김치찌개] 자료가 중복되었습니다");
         type(dialog, "EditSmallGroup", "tea");
+        type(dialog, "EditEngAltLangProdL3Nm", "Tee");
         type(dialog, "EditMiddleGroup", "국·찌개");
         click(dialog, "BtnMiddleGroupSave"); // reads the other lists, too
         click(dialog, "BtnSmallGroupSave");
@@ -589,6 +590,11 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     const QByteArray teas = "select prod_l2_cd, prod_l3_nm, use_yn, send_yn from pi_3 where store_idx = "
                             "'I24010200001' and upper(prod_l3_nm) = 'TEA' order by 1";
     EXPECT_EQ(stored(teas), "0001,tea,Y,N 0002,Tea,Y,Y");
+    EXPECT_EQ(
+        stored(
+            "select alt_string from pi_3_alt_lang where store_idx = 'I24010200001' and alt_lang_type = '001' "
+            "order by prod_l2_cd"),
+        "Tee twin");
     tenant().exec("update pi_3 set send_yn = 'Y'");
     gridOf(screen, "GridSmallGroup").setFocus();
     click(screen, "bsSkinButton2");
