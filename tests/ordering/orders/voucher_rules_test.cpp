@@ -162,9 +162,11 @@ TEST_F(VoucherRules, ACentreIsOfferedItsOwnMaterialsOrAll)
         test::whenDialogOpens([&](QWidget& dialog) {
             test::whenDialogOpens([&](QWidget& picker) {
                 offered = test::column(picker, "DBAdvGrid1", "jaje_name");
-                EXPECT_EQ(test::cell(picker, "DBAdvGrid1", 0, "grelease_price") == "0",
-                          franchise == QString("F11062000001"))
-                    << "centres of that chain see no prices";
+                test::typeCell(picker, "DBAdvGrid1", 0, "unit_qty", "1");
+                for (const char* field : {"grelease_price", "gmoney_sum", "gtotal_sum"})
+                    EXPECT_EQ(test::cell(picker, "DBAdvGrid1", 0, field) == "0",
+                              franchise == QString("F11062000001"))
+                        << field << ": centres of that chain see no prices";
                 test::click(picker, "BtnClose");
             });
             test::click(dialog, "BtnInsert");
