@@ -529,4 +529,18 @@ TEST_F(Words, ANewStoreMaySellAtOnce)
     const QString left = all();
     session->exec("call provision_store('I1')");
     EXPECT_EQ(all(), left);
+
+    session->script(R"(
+        insert into directory.erp_user (franchise_idx, us_code, us_fran_or_store) values ('F1', 'BOSS', '1');
+        insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B2', 'F1', '둘째'))");
+    const auto add = [this](const char* brand) {
+        return session->value("select directory.add_store('분점', 'BOSS', :brand)",
+                              {{"brand", QString(brand)}});
+    };
+    for (const char* isAdded : {"t", "f"})
+        EXPECT_EQ(add("둘째"), isAdded) << "once";
+    EXPECT_THROW(add("셋째"), db::Error);
+    EXPECT_EQ(rows("select brand_idx, store_use, erp_use, erp_order_enable_yn from directory.ecm_store_info "
+                   "join directory.edm_store_erp on erp_store_idx = store_idx where store_nm = '분점'"),
+              "(B2,Y,Y,Y)");
 }
