@@ -251,12 +251,12 @@ void TfmProfitAndLossDaily::search()
 
 void TfmProfitAndLossDaily::save()
 {
+    if (!finishTyping(*this)) return; // another day empties the sheet
     if (!profit_) {
         ShowMsg("조회를 먼저 해야 합니다.");
         return;
     }
-    if (!finishTyping(*this) || !inTransaction("업데이트에 실패하였습니다.", [this] { profit_->save(); }))
-        return;
+    if (!inTransaction("업데이트에 실패하였습니다.", [this] { profit_->save(); })) return;
     profit_.reset();
     ShowMsg("업데이트에 성공하였습니다.");
     search();

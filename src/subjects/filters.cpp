@@ -187,9 +187,9 @@ MakeFilter storeByPicker(const QString& missing)
     return store({.onEnter = StoreFilter::Pick, .required = missing});
 }
 
-MakeFilter oneStore(const QString& missing, StoreFilter::OnPick onPick)
+MakeFilter oneStore(const QString& missing)
 {
-    return store({.isOne = true, .onEnter = StoreFilter::Pick, .onPick = onPick, .required = missing});
+    return store({.isOne = true, .onEnter = StoreFilter::Pick, .required = missing});
 }
 
 MakeFilter owner(const Look& given)
@@ -207,8 +207,7 @@ MakeFilter owner(const Look& given)
 
 QList<MakeFilter> anyOwner()
 {
-    return {brand(), oneStore({}, StoreFilter::SearchAtOnce),
-            [](FilterBar& bar) { return new OwnerSwitch(bar); }};
+    return {brand(), oneStore({}), [](FilterBar& bar) { return new OwnerSwitch(bar); }};
 }
 
 MakeFilter supervisor(const Look& look)

@@ -23,8 +23,7 @@ MakeFilter memberLink();
 MakeFilter store(const StoreFilter::Options& options = {});
 MakeFilter storeByPicker(const QString& missing = {}); // the same, but Enter opens the picker
 // One store, `:store`, without which nothing is searched. A typed name is found or picked.
-MakeFilter oneStore(const QString& missing = "매장을 먼저 선택해주십시오.",
-                    StoreFilter::OnPick onPick = StoreFilter::Wait);
+MakeFilter oneStore(const QString& missing = "매장을 먼저 선택해주십시오.");
 // Whose till data, `:owner`: the brand that head office chooses, or the store that is logged in.
 MakeFilter owner(const Look& look = {});
 // The same, but without the tick "본사 선택" head office works on any store of the brand.

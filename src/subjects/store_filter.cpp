@@ -176,10 +176,11 @@ bool StoreFilter::pick(QString name)
 void StoreFilter::pickAndGoOn(const QString& name)
 {
     const QString before = key_;
-    if (!pick(name)) return;
-    if (options_.onPick == SearchAtOnce || !(options_.isOne || options_.servesOnce))
-        emit submitted(); // else the figures of the store before would stand under the new name
-    else if (key_ != before && emptiesList)
+    if (!pick(name) || options_.servesOnce) return;
+    // Else the figures of the store before would stand under the new name.
+    if (!options_.waits)
+        emit submitted();
+    else if (key_ != before)
         emit changed();
 }
 

@@ -10,14 +10,13 @@ class StoreFilter : public Filter {
     Q_OBJECT
   public:
     enum OnEnter { Search, Pick }; // once a store is picked, `Pick` searches
-    enum OnPick { Wait, SearchAtOnce };
     struct Options {
         bool isOne = false; // the window is about one store: a search first looks a typed name up
         OnEnter onEnter = Search;
         bool isReadOnly = false;
         const char* object = "OptionStore";
-        OnPick onPick = Wait;       // in a window about one store; all others search at once
         bool servesOnce = false;    // emptied by the search
+        bool waits = false;         // once picked; others search at once
         bool forVouchers = false;   // the stores whose vouchers the login may see
         bool alwaysLimited = false; // by the user's brands or stores, whatever the franchise says
         QString required = {};      // said when a search names no store

@@ -94,8 +94,7 @@ static const RowEditor ad{
 static const Report advUpload{
     .name = "TfmAdvUpload",
     .title = "전단이미지업로드",
-    .filters = {filter::brand(filter::BrandFirst::ByLogin),
-                filter::oneStore("매장을 먼저 선택해주십시오.", StoreFilter::SearchAtOnce),
+    .filters = {filter::brand(filter::BrandFirst::ByLogin), filter::oneStore("매장을 먼저 선택해주십시오."),
                 filter::choice("use", "OptionUseYn", "사용여부", Choices{{"", "전체"}} + inUseOrNot)},
     .lists = {{
         .name = "DBAdvGrid1",

@@ -88,10 +88,10 @@ static const Report usersOfHeadOffice =
 // Only a store itself withholds menus from its users.
 static Report usersOfStore(const QList<Action>& actions)
 {
-    return usersOf("매장 사용자 관리",
-                   {filter::brand(filter::BrandFirst::ByLogin),
-                    filter::notForStores(filter::oneStore({}, StoreFilter::SearchAtOnce)), inUse},
-                   {{"kind", "2"}}, actions);
+    return usersOf(
+        "매장 사용자 관리",
+        {filter::brand(filter::BrandFirst::ByLogin), filter::notForStores(filter::oneStore({})), inUse},
+        {{"kind", "2"}}, actions);
 }
 static const Report usersOfAnyStore = usersOfStore({}), usersOfOwnStore = usersOfStore({menuRights});
 

@@ -7,7 +7,7 @@
 using namespace ordering::shipments;
 
 // Orders of every state by material, within its classes. The brand chooses classes, not stores.
-// In boxes, a line by weight counts as the boxes that it fills, at the price of one.
+// Quantity and price are those of the chosen unit, whichever a line was ordered in.
 void ShowJajePITypeOrderTotalForm()
 {
     const Choices states{{"", "선택하세요"},  {"N", "주문중"}, {"Y", "주문완료"},
@@ -38,8 +38,8 @@ void ShowJajePITypeOrderTotalForm()
                 select l.*, m.jaje_l1_cd, m.jaje_l1_nm, m.jaje_l2_nm, m.jaje_name, m.standard_type,
                        case when :in_boxes then m.release_unit else m.weight_unit end as release_unit
                 from (select jaje_code,
-                             round(min(release_price * coalesce(case when :in_boxes then unit_qty / nullif(box_qty, 0) end, 1)), 6)
-                                 as release_price,
+                             round(min(release_price * coalesce(unit_qty / nullif(case when :in_boxes then box_qty else jaje_qty end, 0),
+                                                                1)), 6) as release_price,
                              round(sum(case when :in_boxes then coalesce(box_qty, unit_qty) else jaje_qty end), 6) as jaje_qty,
                              sum(money_sum) as money_sum, sum(tax_sum) as tax_sum, sum(total_sum) as total_sum
                       from shipment_line

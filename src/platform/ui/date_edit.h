@@ -22,7 +22,6 @@ class DateEdit : public QDateEdit, public HoldsTyping {
     // Takes what is half typed. If that is no day, it shows the old one, says so, takes the focus and returns
     // false.
     bool finishTyping() override;
-    bool isTyping() const { return typed_.has_value(); }
 
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override { return sizeHint(); }

@@ -36,6 +36,7 @@ constexpr auto sheet = R"(
     QMenuBar { background: #ffffff; border-bottom: 1px solid #e3e8ec; }
     QMenuBar::item { padding: 5px 9px; background: transparent; }
     QMenuBar::item:selected { background: #dfe9f3; }
+    QMenuBar > QToolButton { padding: 0; border: none; }
     QMenu { background: #ffffff; border: 1px solid #b8c2cc; padding: 3px 0; }
     QMenu::item { padding: 4px 26px 4px 22px; }
     QMenu::item:selected { background: #dfe9f3; color: #222b34; }

@@ -153,7 +153,7 @@ class SheetScreen : public Screen {
             sheets += {QString::number(sheets.size()), sheet.name};
         QList<MakeFilter> filters{
             filter::brand(kind_.isForCards ? filter::BrandFirst::ByLogin : filter::BrandFirst::OwnBrands),
-            filter::oneStore(kind_.isForCards ? "" : "매장을 선택해주세요.", StoreFilter::SearchAtOnce),
+            filter::oneStore(kind_.isForCards ? "" : "매장을 선택해주세요."),
             filter::choice("sheet", kind_.sheetObject, kind_.sheetLabel, sheets)};
         if (kind_.isForCards)
             filters +=

@@ -90,7 +90,7 @@ const Report recipes{
     .name = "TfmStorePIRecipeMng",
     .title = "상품 레시피 설정",
     .filters = {filter::brand(filter::BrandFirst::OwnBrands, {.label = "브랜드"}),
-                filter::oneStore("매장을 먼저 선택해주십시오.", StoreFilter::SearchAtOnce), storeClasses,
+                filter::oneStore("매장을 먼저 선택해주십시오."), storeClasses,
                 filter::text("name", "OptionJajeName", "자재명"),
                 filter::choice("use", "OptionJajeUse", "사용여부", {{"Y", "사용"}, {"N", "중지"}})},
     .lists = {{

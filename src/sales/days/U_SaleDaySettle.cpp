@@ -92,8 +92,12 @@ const char* const closing = R"(
 class DaySettle : public SalesForm {
   public:
     DaySettle()
-        : SalesForm("일일 마감현황",
-                    {filter::brand(), filter::oneStore(chooseStore), filter::day(false, {"OptionStartDate"})})
+        : SalesForm(
+              "일일 마감현황",
+              {filter::brand(),
+               filter::store(
+                   {.isOne = true, .onEnter = StoreFilter::Pick, .waits = true, .required = chooseStore}),
+               filter::day(false, {"OptionStartDate"})}) // today, which no till has closed yet
     {
         auto* form = new QWidget;
         auto* columns = new QHBoxLayout(form);

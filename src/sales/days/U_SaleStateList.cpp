@@ -51,7 +51,7 @@ static const QByteArray storeTotals = QByteArray(R"(
 static const Report voucherSummary{
     .name = "TfmSaleStateList",
     .title = "전표집계표",
-    .filters = {filter::brand(), filter::oneStore(chooseStore, StoreFilter::SearchAtOnce), filter::period()},
+    .filters = {filter::brand(), filter::oneStore(chooseStore), filter::period()},
     .lists = {{
                   .name = "DBAdvGrid1",
                   .title = "매장 목록",

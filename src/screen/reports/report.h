@@ -45,7 +45,7 @@ struct Removal {
 };
 
 // One grid of a screen and the statement that fills it. A `:name` of the statement is a field of the rows
-// that led here, a filter's value, or one of the login (values.h).
+// that led here, a filter's value, or one of the login (common/dm.h).
 struct List {
     // When it is filled.
     enum Filled {

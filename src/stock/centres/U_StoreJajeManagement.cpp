@@ -8,9 +8,9 @@ ReportScreen* ShowStoreJajeManagementForm()
     return showReport(countingReport({
         .name = "TfmStoreJajeManagement",
         .title = "매장 자재 실사재고 등록",
-        .filters = {brandByLogin(), oneStore({.searchedBy = {"day"}, .onPick = StoreFilter::SearchAtOnce}),
-                    countDay(), filter::ownCenter(), filter::supplier(),
-                    filter::materialClasses(usualClasses), materialName(), barcode(), materialUse()},
+        .filters = {brandByLogin(), oneStore({.searchedBy = {"day"}}), countDay(), filter::ownCenter(),
+                    filter::supplier(), filter::materialClasses(usualClasses), materialName(), barcode(),
+                    materialUse()},
         .table = "erp_store_jaje_temp",
         // Transfers have no column of their own: they travel with the other shipments.
         .fill = R"(

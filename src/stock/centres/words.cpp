@@ -11,11 +11,8 @@ namespace {
 class OneStoreFilter : public StoreFilter {
   public:
     OneStoreFilter(FilterBar& bar, const OneStore& options)
-        : StoreFilter(bar, {.isOne = true,
-                            .onEnter = Pick,
-                            .onPick = options.onPick,
-                            .required = options.missing,
-                            .resetsCenter = false}),
+        : StoreFilter(bar,
+                      {.isOne = true, .onEnter = Pick, .required = options.missing, .resetsCenter = false}),
           options_(options)
     {
         connect(&bar, &FilterBar::changed, this, [this](const Filter* filter) {

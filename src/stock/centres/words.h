@@ -12,7 +12,6 @@ inline constexpr grid::Format TwoPlaces = grid::Money.places(2);
 struct OneStore {
     QList<QByteArray> searchedBy = {};
     QString missing = noStore; // empty: the user is asked to pick one
-    StoreFilter::OnPick onPick = StoreFilter::Wait;
 };
 MakeFilter oneStore(const OneStore& options = {});
 
