@@ -167,6 +167,17 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
     });
     MainMenu::instance().click("MENU_Logon");
     EXPECT_FALSE(TByteLogin::instance().LoginState());
+
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::type(dialog, "ID_Edit", "head");
+        test::type(dialog, "Password_Edit", "demo");
+        test::click(dialog, "CheckLogIDSave");
+        test::click(dialog, "OKButton");
+    });
+    MainMenu::instance().click("MENU_Logon");
+    EXPECT_TRUE(TByteLogin::instance().LoginState());
+    EXPECT_EQ(settings.ReadString("SETUP", "DAREVODU_ID") + settings.ReadString("SETUP", "DAREVODU_PASSWORD"),
+              "head");
 }
 
 TEST_F(ProgramTest, ARestartKeepsTheUserOnce)

@@ -47,10 +47,7 @@ class Typing : public testing::Test {
         screen->grid().setFocus();
         screen->grid().goTo(line, screen->grid().model().columnOf(field));
     }
-    static QString stored()
-    {
-        return tenant().value("select string_agg(name || qty, ' ' order by no) from line");
-    }
+    static QString stored() { return ask("select string_agg(name || qty, ' ' order by no) from line"); }
     QString said() const { return program.messages.texts.join('|'); }
 
     Report report{

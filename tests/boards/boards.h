@@ -25,7 +25,6 @@ class Boards : public test::OneScreen<> {
         OneScreen::open(show);
     }
 
-    static QString value(const QByteArray& sql) { return tenant().value(sql); }
     // Other franchises have members with the same IDs.
     static void addMembersOfOthers()
     {

@@ -128,7 +128,7 @@ TEST_F(Boards, ACustomersCommentOnAnEventIsDeletedAfterAWarningAndThePostStays)
     command(Tool::Delete);
     EXPECT_EQ(messages.last(), "고객이 작성한 글입니다.\n삭제하시겠습니까?"); // not the event
     EXPECT_EQ(press(*screen, "BtnListDelete"), "고객이 작성한 글입니다.\n삭제하시겠습니까?");
-    EXPECT_EQ(value("select delete_yn from erp_story_board where board_idx = 'C'"), "Y");
+    EXPECT_EQ(ask("select delete_yn from erp_story_board where board_idx = 'C'"), "Y");
     EXPECT_FALSE(column(comments, "NEW_TITLE").contains("광고"));
     EXPECT_EQ(column(posts, "NEW_TITLE"), before);
 
@@ -194,8 +194,8 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
     test::click(*screen, "BtnSearch");
     select(posts, "STORE_NM", "분당점");
     test::click(*screen, "bsSkinButton2");
-    EXPECT_EQ(value("select string_agg(store_nm, ' ') from erp_as_board "
-                    "join directory.ecm_store_info on store_idx = writer_cd where as_status = '2'"),
+    EXPECT_EQ(ask("select string_agg(store_nm, ' ') from erp_as_board "
+                  "join directory.ecm_store_info on store_idx = writer_cd where as_status = '2'"),
               "분당점");
 }
 
@@ -255,20 +255,20 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         QTest::keyClicks(form.control("start_date"), QDate::currentDate().addDays(20).toString("yyyyMMdd"));
         EXPECT_EQ(press(editor), "");
     });
-    EXPECT_EQ(value("select use_yn from erp_story_board where board_idx = 'other chain'"), "Y");
-    EXPECT_EQ(value("select string_agg(concat(sms_send_yn, sms_message), '' "
-                    "order by sms_fran_or_store, sms_franchise_idx) from "
-                    "directory.esv_cust_smart_phone_info"),
+    EXPECT_EQ(ask("select use_yn from erp_story_board where board_idx = 'other chain'"), "Y");
+    EXPECT_EQ(ask("select string_agg(concat(sms_send_yn, sms_message), '' "
+                  "order by sms_fran_or_store, sms_franchise_idx) from "
+                  "directory.esv_cust_smart_phone_info"),
               "YN새로운 소식이 등록되었습니다.Y");
 
     EXPECT_EQ(
-        value(
+        ask(
             R"(select concat_ws(' ', use_yn, form_type, event_type, event_point_use, event_point_value, event_close_yn,
                                         event_limit, start_date - current_date, end_date - current_date, length(add_filename2))
                        from erp_story_board join erp_point_board_head on story_board_idx = board_idx where title = '환영')"),
         "N JOIN S01 N 500 N 0 20 20 84");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditAddFileName")->text(), "a.jpg");
-    const QString stored = value("select add_fullfilename2 from erp_story_board where title = '환영'");
+    const QString stored = ask("select add_fullfilename2 from erp_story_board where title = '환영'");
     tenant().exec("update erp_point_board_head set event_limit = 0"); // all written at once
     behind(Tool::Save, [&](QWidget& editor) {
         write(editor, "환영", "새 본문");
@@ -284,12 +284,12 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     });
     EXPECT_EQ(test::readFile(files.programFile(stored)), "second");
     EXPECT_EQ(test::readFile(files.programFile(
-                  value("select add_fullfilename from erp_story_board where title = '환영'"))),
+                  ask("select add_fullfilename from erp_story_board where title = '환영'"))),
               "zeroth");
     behind(Tool::Save, [&](QWidget& editor) { EXPECT_EQ(press(editor), ""); });
-    EXPECT_EQ(value("select add_fullfilename2 from erp_story_board where title = '환영'"), stored);
+    EXPECT_EQ(ask("select add_fullfilename2 from erp_story_board where title = '환영'"), stored);
     EXPECT_EQ(
-        value(
+        ask(
             R"(select string_agg(concat_ws(' ', note, use_yn, event_point_use, event_point_value, add_filename, add_filename2,
                                                    start_date - current_date, end_date - current_date), '|')
                        from erp_story_board join erp_point_board_head on story_board_idx = board_idx where event_limit = 7)"),
@@ -299,8 +299,8 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         test::click(editor, "BtnFileDelete2");
         EXPECT_EQ(press(editor), "");
     });
-    EXPECT_EQ(value("select concat(add_filename, add_fullfilename, add_filename2, add_fullfilename2) "
-                    "from erp_story_board where title = '환영'"),
+    EXPECT_EQ(ask("select concat(add_filename, add_fullfilename, add_filename2, add_fullfilename2) "
+                  "from erp_story_board where title = '환영'"),
               "");
     behind(Tool::Save, [&](QWidget& editor) {
         for (const char* colleague : {"update erp_story_board set delete_yn = 'Y' where title = '환영'",
@@ -312,7 +312,7 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         }
     });
     command(Tool::Delete);
-    EXPECT_EQ(value("select delete_yn from erp_story_board where title = '환영'"), "Y");
+    EXPECT_EQ(ask("select delete_yn from erp_story_board where title = '환영'"), "Y");
 }
 
 TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
@@ -346,7 +346,7 @@ TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
     select("GridSmallGroup", "as_detail_type_name", "모니터");
     EXPECT_EQ(press(*screen, "BtnASDetailDelete"), "AS 상세 구분항목 [모니터] 삭제 되었습니다");
     EXPECT_EQ(column("GridSmallGroup", "as_detail_type_name"), "프린터");
-    EXPECT_EQ(value("select count(*) from erp_afterservice_detail_type"), "3");
+    EXPECT_EQ(ask("select count(*) from erp_afterservice_detail_type"), "3");
 
     for (int types = 3; types > 0; --types)
         press(*screen, "BtnASDelete");
@@ -374,7 +374,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(line(*screen, requests, 0), "누리봄에프앤비|본사|김하늘|타른홀트|새 요청|등록|완료|0");
-    EXPECT_EQ(value("select title_text from directory.esv_claim_manager where " + earlier), "새 요청");
+    EXPECT_EQ(ask("select title_text from directory.esv_claim_manager where " + earlier), "새 요청");
     EXPECT_EQ(line(*screen, requests, 1),
               "타른홀트|개발사|정예윤|누리봄에프앤비|서버 점검 일정 확인|진행중|진행중|1");
     test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
@@ -415,7 +415,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(column(notes, "TITLE_TEXT"), "고친 자료|확인했습니다");
-    EXPECT_EQ(value("select title_text from directory.esv_claim_list where claimlist_idx = 'X'"), "자료");
+    EXPECT_EQ(ask("select title_text from directory.esv_claim_list where claimlist_idx = 'X'"), "자료");
     EXPECT_EQ(line(*screen, notes, 0), "김하늘|고친 자료|누리봄에프앤비|보류");
     test::choose(*screen, "OptionClaimListState", "진행중");
     EXPECT_EQ(column(notes, "TITLE_TEXT"), "확인했습니다");
@@ -428,8 +428,8 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(test::find<QPlainTextEdit>(view, "EditNoteText")->toPlainText(), "다시 붙입니다");
     });
     EXPECT_EQ(
-        test::readFile(files.programFile(value(
-            "select add_fullfilename from directory.esv_claim_list where add_filename = 'REPORT.TXT'"))),
+        test::readFile(files.programFile(
+            ask("select add_fullfilename from directory.esv_claim_list where add_filename = 'REPORT.TXT'"))),
         "content");
     behind("BtnUpdate", [&](QWidget& editor) {
         test::asMaker("update directory.esv_claim_list set update_date = current_date"); // a colleague

@@ -135,7 +135,7 @@ TEST_F(Notices, ALimitedUserReachesOnlyOwnStoresOfAGroup)
     open(ShowNoticeForm, "HEADSTORE");
     behind(Tool::New, saving("일부"));
     sendTo("서울 매장");
-    EXPECT_EQ(value(R"(select string_agg(store_nm, '|' order by store_nm)
+    EXPECT_EQ(ask(R"(select string_agg(store_nm, '|' order by store_nm)
                        from erp_notice join erp_notice_list using (notice_idx)
                        join directory.ecm_store_info on store_idx = to_franchise_or_store_idx where title = '일부')"),
               "강남역점|홍대점");
@@ -210,7 +210,7 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
     EXPECT_EQ(count("질문"), 1) << "it was declined";
     command(Tool::Delete);
     EXPECT_EQ(messages.last(), "덧글도 모두 자동 삭제됩니다.\n삭제하시겠습니까?");
-    EXPECT_EQ(value("select count(*) from erp_notice where title in ('질문', '대답', '다시')"), "0");
+    EXPECT_EQ(ask("select count(*) from erp_notice where title in ('질문', '대답', '다시')"), "0");
 }
 
 TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
@@ -251,7 +251,7 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     EXPECT_EQ(count("고객에게만"), 0);
 
     const auto furtherFiles = [] {
-        return value(R"(
+        return ask(R"(
             select string_agg(concat(seq_no, f.add_filename), ' ' order by seq_no)
             from erp_notice_add_file f join erp_notice_board on board_idx = notice_idx where title ~ '^모두에게')");
     };
@@ -280,7 +280,7 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
         }
     });
     behind(Tool::New, saving("손님께"));
-    EXPECT_EQ(value("select count(*) from erp_notice where title = '손님께'"), "0");
+    EXPECT_EQ(ask("select count(*) from erp_notice where title = '손님께'"), "0");
     select("DBAdvGrid1", "NEW_TITLE", "겨울 한상 출시");
     behind("BtnListAdd", saving("답"));
     EXPECT_EQ(column("DBAdvGrid2", "NEW_TITLE"), "기대됩니다!|    → 본문");
@@ -292,8 +292,8 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     command(Tool::Delete);
     EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "손님께|고객에게만|겨울 한상 출시|연휴 영업 안내");
     EXPECT_EQ(column("DBAdvGrid1", "WRITER_NM"), "김하늘|김하늘|김하늘|김하늘");
-    EXPECT_EQ(value("select string_agg(add_filename || rich_text, '') from erp_notice_add_file "
-                    "join erp_notice_rich on n_idx = notice_idx where notice_idx = 'other'"),
+    EXPECT_EQ(ask("select string_agg(add_filename || rich_text, '') from erp_notice_add_file "
+                  "join erp_notice_rich on n_idx = notice_idx where notice_idx = 'other'"),
               "OTHERother");
 }
 
@@ -316,7 +316,7 @@ TEST_F(Notices, NoEditorLeavesARowWhenItsFileDoesNotArrive)
     test::FileServers files;
     files.stop();
     const auto rows = [] {
-        return value(
+        return ask(
             R"(select concat_ws(' ', (select count(*) from erp_notice), (select count(*) from erp_notice_list),
             (select count(*) from erp_story_board), (select count(*) from directory.esv_claim_list),
             (select count(add_filename) from erp_survey)))");

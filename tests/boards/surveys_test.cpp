@@ -33,10 +33,9 @@ class Surveys : public Boards {
     }
     static void openForColleague()
     {
-        tenant().exec(
-            "call copy_survey_to_work('colleague', :survey, :user)",
-            {{"survey", value("select survey_idx from erp_survey where si_title = '연말 영업시간'")},
-             {"user", GetLoginUserIdx()}});
+        tenant().exec("call copy_survey_to_work('colleague', :survey, :user)",
+                      {{"survey", ask("select survey_idx from erp_survey where si_title = '연말 영업시간'")},
+                       {"user", GetLoginUserIdx()}});
     }
     // Every choice in turn: the last of a single choice, all of several.
     static void answerAll(QWidget& form)
@@ -63,7 +62,7 @@ class Surveys : public Boards {
         where survey_idx = ss_survey_idx and si_title = '연말 영업시간' and ss_store_idx = 'I24010200001')";
     static QString answers()
     {
-        return value(R"(select concat(answer_count, ' ', count(*) filter (where ss_done = 'Y'))
+        return ask(R"(select concat(answer_count, ' ', count(*) filter (where ss_done = 'Y'))
                         from erp_survey join erp_survey_store on survey_idx = ss_survey_idx
                         where si_title = '연말 영업시간' group by survey_idx)");
     }
@@ -73,7 +72,7 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
 {
     openForColleague();
     const auto others = [] { // their choices and answers
-        return value(R"(
+        return ask(R"(
             select concat_ws(' ', (select count(*) from survey_item where survey_idx = any (keys)),
                                   (select count(*) from survey_answer where ss_survey_idx = any (keys)))
             from (select array_agg(survey_idx) as keys from erp_survey where si_title <> '새 설문') other)");
@@ -133,10 +132,10 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         press(editor);
     });
     EXPECT_EQ(column(second, "STORE_NM"), "강남역점|강남점|분당점");
-    EXPECT_EQ(value("select string_agg(distinct groupidx, ' ') from erp_survey_store_temp"), "colleague");
+    EXPECT_EQ(ask("select string_agg(distinct groupidx, ' ') from erp_survey_store_temp"), "colleague");
     EXPECT_EQ(others(), before);
     EXPECT_EQ(
-        value(
+        ask(
             R"(select concat_ws(' ', us_name, si_use_yn, si_done, si_store_or_user, push_store_or_user, answer_count,
                                         question_count, si_item_count, editable_yn)
                        from erp_survey join directory.erp_user on us_idx = si_user_idx where si_title = '새 설문')"),
@@ -197,7 +196,7 @@ TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
 {
     openForColleague();
     const auto copy = [] {
-        return value(
+        return ask(
             R"(select concat((select string_agg(concat(m_title, m_item_count), '|' order by m_seq) from erp_survey_item_master_temp where groupidx = 'colleague'),
                                       (select string_agg(concat(d_note, d_seq), '|' order by d_note) from erp_survey_item_detail_temp where groupidx = 'colleague'),
                                       (select string_agg(ss_selected::text, '' order by ss_store_idx) from erp_survey_store_temp where groupidx = 'colleague')))");
@@ -287,7 +286,7 @@ TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
     const int line = select(list, "SI_TITLE", yearEnd),
               asked = test::cell(*screen, list, line, "QUESTION_COUNT").toInt();
     const auto questions = [] {
-        return value(
+        return ask(
             R"(select string_agg(concat(m_seq, m_title, m_select_type, m_item_count, d_seq, d_note), '|' order by m_seq, d_seq)
                         from erp_survey_item_master join erp_survey_item_detail on d_sim_idx = sim_idx
                         join erp_survey using (survey_idx) where si_title = '연말 영업시간')");
@@ -354,7 +353,7 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(test::readFile(files.programFile(
-                  value("select add_fullfilename from erp_survey where add_filename = 'a.jpg'"))),
+                  ask("select add_fullfilename from erp_survey where add_filename = 'a.jpg'"))),
               "content");
     test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
                           {{"OptionUseYn", "미사용", "US_NAME", {"용인물류센터"}},

@@ -9,11 +9,6 @@
 
 using namespace customers;
 
-inline QString ask(const QByteArray& sql)
-{
-    return sql.contains(":user") ? tenant().value(sql, {{"user", GetLoginUserIdx()}}) : tenant().value(sql);
-}
-
 inline QPlainTextEdit& memoOf(const QWidget& window, const char* name = "EdMsg")
 {
     return *test::find<QPlainTextEdit>(window, name);

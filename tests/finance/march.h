@@ -1,11 +1,13 @@
 #pragma once
 #include "common/dm.h"
 #include "finance/screens.h"
+#include "platform/folders.h"
 #include "screen/reports/report.h"
 #include "subjects/store_filter.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QDir>
 
 // Sales around March 2012, in a brand of five stores of which four are open:
 //   강남점    January               money without a bill
@@ -76,7 +78,11 @@ class March : public test::OneScreen<> {
                    ('I24010200002', '20120305', '001', '2', '2', 90, null),
                    ('I24010200002', '20120305', '000', '2', '1', 90, null))");
     }
-    ~March() override { EXPECT_EQ(messages.texts, QStringList()); }
+    ~March() override
+    {
+        EXPECT_EQ(messages.texts, QStringList());
+        QDir(workFolder("Excel")).removeRecursively(); // the next test isn't asked about these workbooks
+    }
 
     // Searched for 강남점 in the month of that day, or on the day.
     Screen& search(const std::function<void()>& show, QDate day = {2012, 3, 10},

@@ -12,10 +12,12 @@
 #include <QBarSet>
 #include <QChartView>
 #include <QComboBox>
+#include <QDateEdit>
 #include <QGroupBox>
 #include <QHeaderView>
 #include <QLabel>
 #include <QProcess>
+#include <QPushButton>
 #include <QRegularExpression>
 #include <QTemporaryDir>
 #include <QTest>
@@ -197,8 +199,7 @@ TEST_F(MarchAtStore, AHalfTypedExpenseGoesOnAfterAnotherWindow)
     test::keys("12a");
     test::click(screen, "BtnSave");
     EXPECT_EQ(said(), "숫자를 확인해주십시오.");
-    EXPECT_EQ(tenant().value("select count(*) from erp_daily_maintenance_fee where reg_dt = '20120310'"),
-              "0");
+    EXPECT_EQ(ask("select count(*) from erp_daily_maintenance_fee where reg_dt = '20120310'"), "0");
     test::keys("\n");
     close();
     said();
@@ -220,7 +221,7 @@ TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
         test::click(screen, "BtnSave");
         EXPECT_EQ(said(), "업데이트에 성공하였습니다.");
         EXPECT_EQ(
-            tenant().value(
+            ask(
                 R"(select string_agg(concat_ws(' ', maintenance_idx, amt, bigo, upd_emp_no, upd_dt::date - current_date), '|' order by maintenance_idx)
                                     from erp_daily_maintenance_fee where reg_dt = '20120310')"),
             "000 40 fee I24010220101 0|001 1500 계량기 I24010220101 0|002 700 it's I24010220101 0|"
@@ -233,6 +234,14 @@ TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
     EXPECT_TRUE(said().contains("저장하지 않"));
     QTest::keyClicks(test::find(screen, "OptionStartDate"), "20120309"); // not searched
     EXPECT_EQ(test::gridOf(screen, sales).lineCount(), 0);
+    command(Tool::Refresh);
+    auto* day = test::find<QDateEdit>(screen, "OptionStartDate");
+    day->setSelectedSection(QDateEdit::DaySection);
+    QTest::keyClicks(day, "08");
+    EXPECT_GT(test::gridOf(screen, sales).lineCount(), 0);
+    said();
+    test::find<QPushButton>(screen, "BtnSave")->click(); // as a screen reader does: the keyboard stays there
+    EXPECT_EQ(said(), "조회를 먼저 해야 합니다.");
 }
 
 TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
@@ -259,8 +268,8 @@ TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
     EXPECT_EQ(test::cell(daily, outlays, 0, "EXPENSE"), "70원");
     test::click(daily, "BtnSave");
     EXPECT_EQ(said(), "업데이트에 성공하였습니다.");
-    EXPECT_EQ(tenant().value("select string_agg(store_idx || ' ' || amt, '|') from erp_daily_maintenance_fee "
-                             "where reg_dt = '20120310' and amt > 0"),
+    EXPECT_EQ(ask("select string_agg(store_idx || ' ' || amt, '|') from erp_daily_maintenance_fee "
+                  "where reg_dt = '20120310' and amt > 0"),
               "I24010200001 70");
     EXPECT_EQ(test::find<QGroupBox>(daily, "bsSkinGroupBox1")->title() + line(daily, sales, 0),
               "( 강남역점 ) 점 매출 일보현금|0원|124,000원|0원|0원|0원|124,000원|");
@@ -276,7 +285,7 @@ class Register : public MarchAtStore {
     // All that is stored around this month, but for the zeros.
     static QString storedFigures()
     {
-        return tenant().value(R"(
+        return ask(R"(
             select string_agg(concat_ws(' ', right(store_idx, 1), sal_ymd, figures), E'\n' order by store_idx, sal_ymd) from ecm_incomestate i
             cross join lateral (select string_agg(key || ' ' || value, ', ' order by key) as figures from jsonb_each_text(to_jsonb(i))
                                 where value <> '0' and key not in ('store_idx', 'sal_ymd', 'upd_dt')) f
@@ -284,8 +293,8 @@ class Register : public MarchAtStore {
     }
     static QString storedProfit()
     {
-        return tenant().value("select total_benefit from ecm_incomestate where store_idx = 'I24010200001' "
-                              "and sal_ymd = '201203'");
+        return ask("select total_benefit from ecm_incomestate where store_idx = 'I24010200001' "
+                   "and sal_ymd = '201203'");
     }
     Screen& screen = search(ShowIncomeStatementRegisterForm);
 };

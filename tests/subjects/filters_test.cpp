@@ -218,11 +218,7 @@ TEST(Filters, OfferWhatIsInUseOfTheOwnFranchise)
 TEST(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
 {
     const test::Login login("CENTER1");
-    const auto seen = [] {
-        return tenant()
-            .value("select count(*) from store_scope(:user)", {{"user", GetLoginUserIdx()}})
-            .toInt();
-    };
+    const auto seen = [] { return tenant().value("select count(*) from store_scope(:user)").toInt(); };
     const int own = seen();
     EXPECT_EQ(entries(FilterBar({filter::center()}, nullptr), "OptionCenter").size(), 1);
     EXPECT_EQ(storesOf(FilterBar({filter::store()}, nullptr)).size(), own);
@@ -321,8 +317,6 @@ TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
     QObject::connect(&picking, &FilterBar::submitted, [&] { ++searches; });
     test::type(picking, "OptionStore", "홍대점\n");
     EXPECT_EQ(picking.expand("%brand% %store%"), "달보드레분식 홍대점") << "with its brand";
-    EXPECT_EQ(searches, 0) << "it waits for the next Enter";
-    test::keys("\n");
     EXPECT_EQ(searches, 1);
 
     test::choose(bar, "OptionCenter", "김포물류센터");

@@ -62,14 +62,14 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
         insert into erp_store_transfer_jaje_temp (group_work_idx, jaje_code, unit_qty)
         select group_work_idx, jaje_code, unit_qty from erp_store_transfer_list_temp)");
     const auto stored = [](const char* voucher) {
-        return tenant().value(R"(
+        return ask(R"(
             select concat_ws(' ', trans_date, center_idx, money_sum, round(tax_sum), round(total_sum),
                              (select string_agg(concat_ws(' ', '+', jaje_code, jaje_qty, unit_qty, release_price, tax_sw, buy_price1,
                                                           buy_price2, unit_gubun, money_sum, round(tax_sum), round(total_sum)),
                                                 ' ' order by jaje_code)
                               from erp_store_transfer_list l where l.transfer_idx = h.transfer_idx))
             from erp_store_transfer h where transfer_idx = :key)",
-                              {{"key", voucher}});
+                   {{"key", voucher}});
     };
     const QString other = stored("T2");
     list();
@@ -110,8 +110,7 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
     EXPECT_EQ(stored("T2"), other);
     for (const char* work : {"erp_store_transfer_list_temp", "erp_store_transfer_jaje_temp"})
         EXPECT_EQ(
-            tenant().value(
-                "select string_agg(concat_ws(' ', jaje_code, unit_qty), ', ' order by jaje_code) from :work",
+            ask("select string_agg(concat_ws(' ', jaje_code, unit_qty), ', ' order by jaje_code) from :work",
                 {{"work", db::Name(work)}}),
             "10013 99, 10014 99, 10015 99, 10016 99")
             << "a colleague's";
@@ -134,8 +133,8 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
     setState("N");
     ASSERT_TRUE(listAgain());
     command(Tool::Delete);
-    EXPECT_EQ(tenant().value("select string_agg(transfer_list_idx, ' ') from erp_store_transfer_list "
-                             "where transfer_idx like 'T_'"),
+    EXPECT_EQ(ask("select string_agg(transfer_list_idx, ' ') from erp_store_transfer_list "
+                  "where transfer_idx like 'T_'"),
               "L21 L22 L23");
     EXPECT_TRUE(screen->grid().goTo({{"transfer_idx", "T2"}}));
     test::choose(*screen, "OptionBrand", "달보드레분식");
@@ -146,8 +145,8 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
 TEST_F(TransferVouchers, AreMovedByTheirOwnSideAlone)
 {
     const auto states = [] {
-        return tenant().value("select string_agg(jeonpyo_state, '' order by transfer_idx) "
-                              "from erp_store_transfer where transfer_idx like 'T_'");
+        return ask("select string_agg(jeonpyo_state, '' order by transfer_idx) "
+                   "from erp_store_transfer where transfer_idx like 'T_'");
     };
     become("STORE2"); // gets the first, and sends the second
     list();

@@ -35,7 +35,7 @@ QString captioned(const QWidget& window, const char* grid, int line)
 {
     const grid::Model& list = gridOf(window, grid).model();
     QStringList cells;
-    for (int column = 0; column < list.columns().size(); ++column)
+    for (int column = 0; line < list.rowCount() && column < list.columns().size(); ++column)
         if (const QString text = line < 0 ? list.footerText(column) : list.text(line, column);
             !text.isEmpty())
             cells += QString(list.columns()[column].caption).replace('|', ' ') + ' ' + text;

@@ -2,11 +2,13 @@
 
 #include "common/dm.h"
 #include "platform/ui/message.h"
+#include "screen/values.h"
 
 #include <QAbstractButton>
 #include <QAbstractItemView>
 #include <QApplication>
 #include <QComboBox>
+#include <QDeadlineTimer>
 #include <QInputMethodEvent>
 #include <QTest>
 #include <QThread>
@@ -55,11 +57,27 @@ void asMaker(const QByteArray& sql)
     session.script(sql);
 }
 
+QString ask(const QByteArray& statement, const db::Params& more)
+{
+    const db::Rows rows = tenant().query(statement, collectValues(statement, {valuesOf(more)}));
+    QStringList lines;
+    for (int row = 0; row < rows.size(); ++row) {
+        QStringList values;
+        for (int column = 0; column < rows.columns(); ++column)
+            values += rows.text(row, column);
+        lines += values.join(',');
+    }
+    return lines.join('|');
+}
+
 Rival::Rival(const Database& database, const QByteArray& sql) : session_(database.owner())
 {
     session_->script("begin; " + sql);
     commit_ = std::thread([this] {
-        QThread::msleep(300);
+        const QByteArray waits = "select exists (select from pg_locks where not granted and pg_backend_pid() "
+                                 "= any(pg_blocking_pids(pid)))";
+        for (QDeadlineTimer end(10'000); !end.hasExpired() && session_->value(waits) == "f";)
+            QThread::msleep(5);
         session_->script("commit");
     });
 }
@@ -169,7 +187,11 @@ grid::Grid& gridOf(const QWidget& window, const char* name)
 QString cell(const QWidget& window, const char* name, int line, const QByteArray& field)
 {
     const grid::Model& model = gridOf(window, name).model();
-    return model.text(line, model.columnOf(field));
+    const int column = model.columnOf(field);
+    if (column < 0 || line < 0 || line >= model.rowCount())
+        throw std::runtime_error(std::string(name) + " has no " + field.toStdString() + " in line " +
+                                 std::to_string(line));
+    return model.text(line, column);
 }
 
 QStringList column(const QWidget& window, const char* name, const QByteArray& field)

@@ -26,6 +26,10 @@ void become(LoginKind kind, const QString& franchise, const QString& store = {},
 // changes no rows of other tenants.
 void asMaker(const QByteArray& sql);
 
+// What a statement returns: the values of a row joined by commas, its rows by bars. It may name the login's
+// values.
+QString ask(const QByteArray& statement, const db::Params& more = {});
+
 // Another user, who was a moment faster: the change is committed while the window's own save waits for it.
 class Rival {
   public:
@@ -84,3 +88,5 @@ void picture(QWidget& window, const QString& name);
 QPointer<QTimer> whenDialogOpens(std::function<void(QWidget& dialog)> act);
 
 } // namespace test
+
+using test::ask;

@@ -12,7 +12,8 @@ void buildSmallChain(const Database& database)
         insert into directory.ecm_store_info (store_idx, brand_idx, store_nm, biz_no, tel_no, addr, addr_detail)
         values ('S1', 'B1', '강남점', '2223344444', '02-555-1234', '서울 강남구', '2층');
         insert into ecm_controlcenter (franchise_idx, center_code, center_name, center_biz_no)
-        values ('F1', '001', '수원센터', '555-66-77777'), ('F1', '002', '부산센터', '555-66-88888');
+        values ('F0', '001', '이웃센터', '111-11-11111'), ('F1', '001', '수원센터', '555-66-77777'),
+               ('F1', '002', '부산센터', '555-66-88888');
         insert into ecm_jaje_master
             (franchise_idx, jaje_code, jaje_l1_cd, jaje_name, standard_type, release_unit, weight_unit)
         select 'F1', to_char(i, 'FM00000'), case when i % 2 = 0 then '10001' else '10002' end,

@@ -48,7 +48,7 @@ TEST_F(Centers, ANewOneComesWithItsLogin)
                     {"center_id", "사용자아이디를 입력하세요."},
                     {"center_empnm", "담당자를 입력하세요."}});
     EXPECT_EQ(save(newCenter), "데이터 저장에 성공하였습니다.");
-    EXPECT_EQ(value(R"(
+    EXPECT_EQ(ask(R"(
         select concat_ws(' ', center_code, center_id, us_name, us_cls0, us_fran_or_store, us_use_yn,
                          directory.is_password(us_idx, 'pW1'), reg_dt = upd_dt)
         from ecm_controlcenter c join directory.erp_user u on u.us_store_idx = center_code and u.franchise_idx = c.franchise_idx
@@ -80,9 +80,9 @@ TEST_F(Centers, ChangesReachTheLogin)
     EXPECT_EQ(save({{"center_name", "용인물류센터"}}), "동일한 물류센터명이 있습니다.");
     EXPECT_EQ(save({{"center_name", "김포물류센터"}, {"center_empnm", "새담당"}}),
               "데이터 수정에 성공하였습니다.");
-    EXPECT_EQ(value("select concat(us_name, us_use_yn, directory.is_password(us_idx, 'demo')) from "
-                    "directory.erp_user "
-                    "where us_code = 'CENTER2'"),
+    EXPECT_EQ(ask("select concat(us_name, us_use_yn, directory.is_password(us_idx, 'demo')) from "
+                  "directory.erp_user "
+                  "where us_code = 'CENTER2'"),
               "새담당Nt");
 
     expectKept("BtnSaveCenter", "CENTER_CODE", "002");
@@ -99,12 +99,11 @@ TEST_F(Centers, AFaxNumberLetsNoBarredOneLogIn)
     tenant().exec(
         "update directory.erp_user set us_use_yn = 'N', us_name = '후임' where us_code = 'CENTER1'");
     EXPECT_EQ(save({{"center_business_fax", "02-1"}}), "데이터 수정에 성공하였습니다.");
-    EXPECT_EQ(value("select us_name || us_use_yn from directory.erp_user where us_code = 'CENTER1'"),
-              "후임N");
+    EXPECT_EQ(ask("select us_name || us_use_yn from directory.erp_user where us_code = 'CENTER1'"), "후임N");
     test::clickCell(*screen, "DBAdvGrid1", 0, "CENTER_CODE");
     save({{"center_pw", "Pw2"}});
-    EXPECT_EQ(value("select string_agg(us_code, '') from directory.erp_user where "
-                    "directory.is_password(us_idx, 'pw2')"),
+    EXPECT_EQ(ask("select string_agg(us_code, '') from directory.erp_user where "
+                  "directory.is_password(us_idx, 'pw2')"),
               "CENTER1");
 }
 
@@ -127,7 +126,7 @@ TEST_F(Centers, WhatExistsIsRefused)
     save(newCenter);
     for (const auto& refused : cases)
         EXPECT_EQ(save(refused.changes), refused.message);
-    EXPECT_EQ(value(written), "00");
+    EXPECT_EQ(ask(written), "00");
 }
 
 TEST_F(Centers, TwoUsersWithTheSameCodeOrId)
@@ -139,7 +138,7 @@ TEST_F(Centers, TwoUsersWithTheSameCodeOrId)
                           "insert into directory.erp_user (us_idx, us_code) values ('X', 'BUSAN')");
         EXPECT_EQ(save(newCenter), "사용자 아이디가 존재하여 사용할 수 없습니다.");
     }
-    EXPECT_EQ(value(written), "00"); // the centre was not written either
+    EXPECT_EQ(ask(written), "00"); // the centre was not written either
     {
         test::Rival rival(
             login.database,

@@ -29,7 +29,7 @@ TEST_F(HeadOffice, KeepsItsRecord)
     EXPECT_EQ(said(), "변경하시겠습니까?");
     command(Tool::Save);
     EXPECT_EQ(said(), "변경하시겠습니까?|수정에 성공하였습니다.");
-    EXPECT_EQ(value("select franchise_biz_no from directory.ecm_franchise where franchise_nm = '새 상호'"),
+    EXPECT_EQ(ask("select franchise_biz_no from directory.ecm_franchise where franchise_nm = '새 상호'"),
               "1238800001");
     const QString typed = changeAll(formOf(*screen));
     command(Tool::Save);
@@ -98,8 +98,8 @@ TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
     });
     EXPECT_TRUE(TByteLogin::instance().LoginState());
     EXPECT_EQ(Workspace::instance().screens(), QList{screen}) << "what is typed has to stay";
-    EXPECT_EQ(value("select string_agg(us_code, '') from directory.erp_user where "
-                    "directory.is_password(us_idx, 'new1')"),
+    EXPECT_EQ(ask("select string_agg(us_code, '') from directory.erp_user where "
+                  "directory.is_password(us_idx, 'new1')"),
               "SUPER1");
     test::inDialog(ShowFranChisePassForm, [](QWidget& dialog) {
         for (const auto& [box, text] : {std::pair("EditID", "super1"),
@@ -161,7 +161,7 @@ TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
                            test::click(editor, "BtnOK");
                        });
         before = code.toUpper();
-        EXPECT_EQ(value("select string_agg(link_brand_idx, '') from ecm_brand_link"), before);
+        EXPECT_EQ(ask("select string_agg(link_brand_idx, '') from ecm_brand_link"), before);
     }
 }
 
@@ -192,7 +192,7 @@ TEST_F(HeadOffice, LoginsAreListedForTheirOwnSide)
     EXPECT_EQ(column("LOGOUT_DATE"), "|2020-02-02 10:00:00|2020-02-02 10:00:00");
     become("STORE1");
     list();
-    EXPECT_EQ(column("US_NAME"), value("select us_name from directory.erp_user where us_code = 'STORE1'"));
+    EXPECT_EQ(column("US_NAME"), ask("select us_name from directory.erp_user where us_code = 'STORE1'"));
 }
 
 TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
@@ -228,7 +228,7 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
         EXPECT_EQ(column("US_CODE"), found);
     }
     command(Tool::Delete);
-    EXPECT_EQ(value(links), "MEMBER1 MEMBER2 MEMBER2");
+    EXPECT_EQ(ask(links), "MEMBER1 MEMBER2 MEMBER2");
     command(Tool::Delete); // without a link
     EXPECT_EQ(said(), "삭제하시겠습니까?|삭제하시겠습니까?");
     test::doubleClick(*screen, second, 1, "US_NAME"); // links nobody
@@ -237,7 +237,7 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     EXPECT_EQ(
         test::captioned(*screen, second, 1),
         "구분 센터|사용자코드 MEMBER1B|사용자명 장지호|센터코드 101|센터명 대전통합센터|센터 사용여부 Y");
-    EXPECT_EQ(value(links), "MEMBER1 MEMBER1 MEMBER2");
+    EXPECT_EQ(ask(links), "MEMBER1 MEMBER1 MEMBER2");
     EXPECT_EQ(test::captioned(*screen, second, 0),
               "구분 본사|설정 설정|사용자코드 MEMBER1|사용자명 장지호|사용자 사용여부 Y|부서 운영팀");
     test::choose(*screen, "OptionFranchise", "아름드리푸드");
@@ -263,8 +263,8 @@ TEST_F(HeadOffice, EachBoardKeepsOneUsualEntry)
         EXPECT_EQ(test::captioned(dialog, first, 1),
                   "코드 DONE|명칭 종료시 1회|포인트 사용 Y|포인트기본값 -7|기본값 Y|횟수 1");
     });
-    EXPECT_EQ(value("select string_agg(epbc_idx, ' ' order by epbc_idx) from erp_point_board_config where "
-                    "epbc_default = 'Y'"),
+    EXPECT_EQ(ask("select string_agg(epbc_idx, ' ' order by epbc_idx) from erp_point_board_config where "
+                  "epbc_default = 'Y'"),
               "S02 V01");
 }
 
@@ -303,8 +303,7 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
     test::gridOf(*screen).goTo(3);
     inEditor(Tool::Save, [](QWidget& editor) {
         test::type(editor, "EditBigo", "창립일");
-        tenant().exec("insert into erp_event_calendar values (:franchise, '2020-02-04', 1)",
-                      {{"franchise", GetFranchiseIdx()}}); // a colleague
+        tenant().exec("insert into erp_event_calendar values (:franchise, '2020-02-04', 1)"); // a colleague
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(day(3) + day(4), "화발주불가/창립일수/");
@@ -326,8 +325,8 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
                            test::click(setup, "BtnOK");
                        });
     EXPECT_EQ(
-        value("select string_agg(use_yn, '' order by store_idx) from erp_config_setup where option_name = "
-              "'BALJU_HOLIDAY_USE'"),
+        ask("select string_agg(use_yn, '' order by store_idx) from erp_config_setup where option_name = "
+            "'BALJU_HOLIDAY_USE'"),
         "NY");
 }
 
@@ -352,9 +351,8 @@ TEST_F(HeadOffice, AMessageInUseNeedsItsText)
         EXPECT_EQ(test::captioned(*screen, first, 0),
                   "제목 매장 인사말|상태 사용|내용 " + text + "|적용상태 적용");
     }
-    EXPECT_EQ(
-        value("select string_agg(msg_text, '|' order by fran_store_idx, msg_code) from erp_message_list"),
-        "주문은 오후 3시까지 부탁드립니다.|또 오세요|옛 인사|남의 인사");
+    EXPECT_EQ(ask("select string_agg(msg_text, '|' order by fran_store_idx, msg_code) from erp_message_list"),
+              "주문은 오후 3시까지 부탁드립니다.|또 오세요|옛 인사|남의 인사");
     inEditor(Tool::Save, [&](QWidget& editor) {
         formOf(editor).setValue("use_yn", "N");
         formOf(editor).setValue("msg_text", {});

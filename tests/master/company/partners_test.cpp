@@ -21,7 +21,7 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
                     {"cons_id", "사용자아이디를 입력하세요."},
                     {"cons_empnm", "담당자를 입력하세요."}});
     EXPECT_EQ(press("bsSkinButton3"), "사용자 아이디가 존재하여 사용할 수 없습니다.");
-    EXPECT_EQ(value("select count(*) from ecm_consignor where cons_name = '꿀벌농장'"), "0");
+    EXPECT_EQ(ask("select count(*) from ecm_consignor where cons_name = '꿀벌농장'"), "0");
     test::type(*screen, "cons_id", "wasp");
     EXPECT_EQ(press("bsSkinButton3"), "동일한 ID가 있습니다.");
     test::type(*screen, "cons_id", "bee");
@@ -34,8 +34,8 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
     EXPECT_EQ(press("bsSkinButton3"), "동일한 위탁업체명이 있습니다.");
     test::type(*screen, "EdName", "꿀벌\n");
     EXPECT_EQ(column("CONS_CODE"), "003");
-    EXPECT_EQ(value("select cons_commission || pur_cd || us_cls0 from ecm_consignor "
-                    "join directory.erp_user on us_code = cons_id where cons_name = '꿀벌농장'"),
+    EXPECT_EQ(ask("select cons_commission || pur_cd || us_cls0 from ecm_consignor "
+                  "join directory.erp_user on us_code = cons_id where cons_name = '꿀벌농장'"),
               "977CONS");
     EXPECT_EQ(login.database.owner()->value("select concat(us_fran_or_store, ' ', us_store_idx, refusal) "
                                             "from directory.log_in('Bee', 'honey')"),
@@ -88,8 +88,8 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
     test::type(*screen, "purchase_id", "151");
     EXPECT_EQ(press("BtnPurchaseSave"), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(
-        value("select concat_ws(' ', purchase_code, purchase_id, purchase_order_day, purchase_tax_type, "
-              "directory.is_hash(purchase_pw)) from ecm_purchasecompany where purchase_name = '100% 식품'"),
+        ask("select concat_ws(' ', purchase_code, purchase_id, purchase_order_day, purchase_tax_type, "
+            "directory.is_hash(purchase_pw)) from ecm_purchasecompany where purchase_name = '100% 식품'"),
         "151 151 0100010 2 t");
     EXPECT_EQ(test::captioned(*screen, first, lineOf("PURCHASE_CODE", "151")).section('|', 0, -2),
               "순번 8|코드 151|매입처명 100% 식품|대표자 1|사업자번호 2|주민/법인번호 3|개인/법인 법인|업종 "
@@ -148,8 +148,8 @@ TEST_F(Partners, MembersChangeOnlyWhatIsTheirOwn)
         test::type(*screen, "baesongcar_gisa", "새기사");
         EXPECT_EQ(press("BtnSave"), message);
     }
-    EXPECT_EQ(value("select string_agg(baesongcar_code || upd_dt, '') from ecm_baesongcar where "
-                    "baesongcar_gisa = '새기사'"),
+    EXPECT_EQ(ask("select string_agg(baesongcar_code || upd_dt, '') from ecm_baesongcar where "
+                  "baesongcar_gisa = '새기사'"),
               "003then");
     open(ShowShopPurchaseForm);
     command(Tool::Refresh);

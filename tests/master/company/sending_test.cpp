@@ -16,7 +16,7 @@ class Sending : public Company {
   protected:
     static QString workRows()
     {
-        return value(
+        return ask(
             R"(select count(*) from (select from erp_store_list_temp union all select from erp_brand_list_temp
                                               union all select from erp_goods_list_temp) work)");
     }
@@ -95,12 +95,12 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
     said();
     send([](QWidget&) {});
     EXPECT_EQ(said(), "매장에 적용하시겠습니까?");
-    EXPECT_EQ(value(reached) + workRows(), "0");
+    EXPECT_EQ(ask(reached) + workRows(), "0");
     send([](QWidget& picker) {
         test::doubleClick(picker, "StoreGroupDBGrid",
                           int(test::column(picker, "StoreGroupDBGrid", "GROUP_NAME").indexOf("서울 매장")));
     });
-    EXPECT_EQ(value(reached), "강남역점 강남점 신촌점 홍대점");
+    EXPECT_EQ(ask(reached), "강남역점 강남점 신촌점 홍대점");
     EXPECT_EQ(workRows(), "0");
 
     tenant().exec("update erp_youngsu_text set user_id = (select us_idx from directory.erp_user where "
@@ -155,7 +155,7 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
     test::gridOf(*screen).setFocus();
     command(Tool::Delete);
-    EXPECT_EQ(value("select count(*) from erp_store_group_list where brand_or_store_idx = 'B24010200002'"),
+    EXPECT_EQ(ask("select count(*) from erp_store_group_list where brand_or_store_idx = 'B24010200002'"),
               "0");
 
     tenant().exec("update erp_store_group set create_user = (select us_idx from directory.erp_user where "
@@ -242,14 +242,14 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점", "분당점"});
         EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
         tick(editor, "BtnStoreSelect", "STORE_NM", {});
-        EXPECT_EQ(value("select string_agg(check_value::text, '' order by store_idx) from "
-                        "erp_store_list_temp where temp_idx = 'colleague'"),
+        EXPECT_EQ(ask("select string_agg(check_value::text, '' order by store_idx) from "
+                      "erp_store_list_temp where temp_idx = 'colleague'"),
                   "10");
         EXPECT_EQ(press("BtnOK", &editor), "수정 작업이 성공하였습니다.");
     });
-    EXPECT_EQ(value("select concat_ws(' ', sysdate()::date - notify_date::date, create_date::date, us_code) "
-                    "from erp_schedule join directory.erp_user on us_idx = create_user "
-                    "where schedule_title = '사이다'"),
+    EXPECT_EQ(ask("select concat_ws(' ', sysdate()::date - notify_date::date, create_date::date, us_code) "
+                  "from erp_schedule join directory.erp_user on us_idx = create_user "
+                  "where schedule_title = '사이다'"),
               "1 2020-01-02 SUPER1");
     inEditor(Tool::Save, [&](QWidget& editor) {
         tick(editor, "BtnGoodsSelect", "PROD_NM", {"매실차"});
@@ -258,7 +258,7 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         const test::Rival job(login.database, "call job_schedules()");
         EXPECT_EQ(press("BtnOK", &editor), "진행 또는 완료된 상태이므로 수정이 불가능합니다.");
     });
-    EXPECT_EQ(value(R"(
+    EXPECT_EQ(ask(R"(
         select string_agg(concat(right(store_idx, 1), prod_nm, prod_l1_nm, prod_l2_nm, prod_l3_nm, alt_string, p.send_yn, multiprint_com),
                           ' ' order by store_idx)
         from pi_master p left join pi_1 using (store_idx, prod_l1_cd) left join pi_1_alt_lang using (store_idx, prod_l1_cd)
@@ -273,12 +273,12 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
     const QByteArray waiting = test::gridOf(*screen).currentRow().value().text("schedule_idx").toLatin1();
     command(Tool::Delete);
     EXPECT_EQ(said(), "삭제하시겠습니까?|삭제 작업이 성공하였습니다.");
-    EXPECT_EQ(value("select count(*) from erp_schedule_type1_goods full join erp_schedule_type1_store using "
-                    "(schedule_idx) "
-                    "where schedule_idx = '" +
-                    waiting + "'"),
+    EXPECT_EQ(ask("select count(*) from erp_schedule_type1_goods full join erp_schedule_type1_store using "
+                  "(schedule_idx) "
+                  "where schedule_idx = '" +
+                  waiting + "'"),
               "0");
-    EXPECT_EQ(value("select count(*) from erp_schedule where schedule_idx in ('later', 'other')"), "2");
+    EXPECT_EQ(ask("select count(*) from erp_schedule where schedule_idx in ('later', 'other')"), "2");
     test::choose(*screen, "OptionState", "완료");
     const int done = lineOf("SCHEDULE_TITLE", "가을 메뉴 종료");
     EXPECT_EQ(test::captioned(*screen, first, done).remove(QRegularExpression("20[0-9: -]{17}")),
@@ -319,7 +319,7 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
         values ('I24010200001', '000001', '001'), ('I24010200001', '900001', '003'), ('I24010200007', '000001', '004');
         update erp_schedule set notify_date = sysdate() where schedule_title = '겨울 메뉴 가격')");
     test::asMaker("call job_schedules()");
-    EXPECT_EQ(value(R"(
+    EXPECT_EQ(ask(R"(
         select string_agg(concat_ws(' ', prod_l1_cd, prod_l2_cd, prod_l3_cd, bcd_no, p.seq, bg_color_cd, inv_yn, plu_cd, pur_cd,
                                     sf_inv_qty, unit_sf_inv_qty, in_qty, unit_in_qty, min_qty, unit_min_qty, multiprint_use), '|' order by prod_cd)
         from pi_master p join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd) join pi_3 using (store_idx, prod_l2_cd, prod_l3_cd)
@@ -327,7 +327,7 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
               "0002 0001 0001 next 77 09 Y 7 own 1 2 3 4 5 6 Y|0002 0001 0002 3 03 N 01 01 01 N|0001 0002 "
               "0003 5 05 N 01 01 01 N|0002 0001 0099");
     EXPECT_EQ(
-        value(
+        ask(
             R"(select concat(count(*), (select prod_l1_nm from pi_1 where store_idx = 'I24010200001' and prod_l1_cd = '0001'),
                               (select string_agg(prod_cd || alt_lang_type, ' ' order by alt_lang_type) from pi_master_alt_lang where store_idx in ('I24010200001', 'I24010200007')))
                        from pi_2 where store_idx = 'I24010200001' and prod_l2_cd = '0001')"),
@@ -357,7 +357,7 @@ TEST_F(Sending, ASetComesWithItsContents)
         select schedule_idx || prod_cd, schedule_idx, prod_cd from erp_schedule, pi_master
         where schedule_type = 1 and store_idx = brand_idx and prod_nm in ('새 세트', '누리봄 점심세트'))");
     test::asMaker("call job_schedules()");
-    EXPECT_EQ(value(R"(
+    EXPECT_EQ(ask(R"(
         select string_agg(concat_ws(' ', prod_g_nm, g.qty, g.seq, prod_nm, i.qty, i.seq, i.seq_prt, g.send_yn || i.send_yn, alt_string || a.send_yn), '|' order by setgrp_prod_no, i.seq)
         from pi_setgroup g
         left join pi_setgroup_alt_lang a on (a.store_idx, a.prod_cd, a.setgroup_no) = (g.store_idx, g.prod_g_cd, g.setgrp_prod_no)
@@ -366,17 +366,16 @@ TEST_F(Sending, ASetComesWithItsContents)
         where g.store_idx = 'I24010200001' and g.use_yn = 'Y' and i.use_yn = 'Y' and prod_g_nm in ('반찬', '아직', '매장'))"),
               "매장 우렁된장찌개 YY|반찬 2 3 새 반찬 1 4 5 NN sideN|반찬 1 4 새 반찬 1 6 7 NN|반찬 1 4 "
               "제육쌈밥정식 1 7 8 NN");
-    EXPECT_EQ(value(R"(
+    EXPECT_EQ(ask(R"(
         select string_agg(concat(setgrp_prod_no, g.use_yn, g.send_yn, i.use_yn, i.send_yn), ' ' order by setgrp_prod_no)
         from pi_setgroup g join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
         where g.store_idx = 'I24010200001' and setgrp_prod_no in (1000, 1001))"),
               "1000YYYY 1001NNNN")
         << "the tills learn of what has stopped, and only of that";
-    EXPECT_EQ(
-        value("select string_agg(concat_ws(' ', prod_nm, sal_tot_amt, bcd_no, alt_string), '|' order by "
-              "prod_cd) from pi_master left join pi_master_alt_lang using (store_idx, prod_cd) where "
-              "store_idx = 'I24010200001' and prod_cd in ('000006', '000701', '000702', '000703')"),
-        "제육쌈밥정식 13000 same mine|새 세트|새 반찬 77777")
+    EXPECT_EQ(ask("select string_agg(concat_ws(' ', prod_nm, sal_tot_amt, bcd_no, alt_string), '|' order by "
+                  "prod_cd) from pi_master left join pi_master_alt_lang using (store_idx, prod_cd) where "
+                  "store_idx = 'I24010200001' and prod_cd in ('000006', '000701', '000702', '000703')"),
+              "제육쌈밥정식 13000 same mine|새 세트|새 반찬 77777")
         << "what is only offered stays as the store has it";
 }
 
@@ -407,24 +406,24 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
     for (const char* kept : {"가을 메뉴 종료", "겨울 메뉴 가격"})
         test::asMaker(
             "call schedule_proc('" +
-            value("select schedule_idx from erp_schedule where schedule_title = '" + QByteArray(kept) + '\'')
+            ask("select schedule_idx from erp_schedule where schedule_title = '" + QByteArray(kept) + '\'')
                 .toUtf8() +
             "')");
-    EXPECT_EQ(value("select count(*) from pi_master where send_yn = 'N' and store_idx = 'I24010200003'"), "0")
+    EXPECT_EQ(ask("select count(*) from pi_master where send_yn = 'N' and store_idx = 'I24010200003'"), "0")
         << "done, or not yet due";
     EXPECT_EQ(
-        value(
+        ask(
             R"(select string_agg(concat_ws(' ', dcmst_cd, dc_amt, use_yn, send_yn, prodl1cd || prodl2cd || coalesce(prodl3cd, '')), '|' order by dcmst_cd)
                        from dc_master where store_idx = 'I24010200001')"),
         "000001 7 Y Y|700001 5000 Y N 123|700002 2000 N N|700003 5000 Y N 00020001|700005 9 Y Y");
-    EXPECT_EQ(value("select count(*) from dc_master where store_idx = 'I24010200003' and use_yn = 'N'"), "0");
-    EXPECT_EQ(value("select string_agg(right(store_idx, 1), '' order by store_idx) from dc_groupcode "
-                    "where dcgrp_nm = '새 쿠폰' and store_idx like 'I%'"),
+    EXPECT_EQ(ask("select count(*) from dc_master where store_idx = 'I24010200003' and use_yn = 'N'"), "0");
+    EXPECT_EQ(ask("select string_agg(right(store_idx, 1), '' order by store_idx) from dc_groupcode "
+                  "where dcgrp_nm = '새 쿠폰' and store_idx like 'I%'"),
               "124");
-    EXPECT_EQ(value("select string_agg(concat(right(store_idx, 1), bigo), ' ' order by store_idx, dc_cd) "
-                    "from dc_code "
-                    "where dc_cd in ('700001', '900070') and store_idx in (select store_idx from "
-                    "erp_schedule_type1_store)"),
+    EXPECT_EQ(ask("select string_agg(concat(right(store_idx, 1), bigo), ' ' order by store_idx, dc_cd) "
+                  "from dc_code "
+                  "where dc_cd in ('700001', '900070') and store_idx in (select store_idx from "
+                  "erp_schedule_type1_store)"),
               "1 1STNBR 2 2BRAND 3 3BRAND 4 4STORE")
         << "only a stamp card may be the store's own";
 }
@@ -468,29 +467,29 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
                          "where schedule_title = '새 예약'";
     test::asMaker(
         "alter table dc_groupcode add constraint broken check (false) not valid; call job_schedules()");
-    EXPECT_EQ(value(states), "READY DONE");
+    EXPECT_EQ(ask(states), "READY DONE");
     const char* discounts = R"(
         select string_agg(concat(right(store_idx, 1), dcgrp_nm, dc_nm), ' ' order by store_idx)
         from dc_code left join dc_groupcode using (store_idx, dcgrp_cd) where dcgrp_cd = '0777' and store_idx like 'I%')";
-    EXPECT_EQ(value(discounts), "");
+    EXPECT_EQ(ask(discounts), "");
     test::asMaker("alter table dc_groupcode drop constraint broken; call job_schedules()");
-    EXPECT_EQ(value(discounts), "1새 그룹새 할인 3새 그룹새 할인");
+    EXPECT_EQ(ask(discounts), "1새 그룹새 할인 3새 그룹새 할인");
 
     const auto offered = [](const QString& store, const QString& menu) {
-        return tenant().value(R"(
+        return ask(R"(
             select string_agg(p.prod_nm || i.use_yn, ' ' order by g.seq, i.seq)
             from pi_setgroup g
             join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
             join pi_master p on (p.store_idx, p.prod_cd) = (i.store_idx, i.prod_i_cd)
             join pi_master m on (m.store_idx, m.prod_cd) = (g.store_idx, g.prod_g_cd)
             where g.store_idx = :store and g.use_yn = 'Y' and m.prod_nm like :menu)",
-                              {{"store", store}, {"menu", menu}});
+                   {{"store", store}, {"menu", menu}});
     };
     for (const char* store : {"I24010200001", "I24010200003"})
         EXPECT_EQ(offered(store, "누리봄 점심세트"), "우렁된장찌개Y 묵은지김치찌개Y 사이다Y 매실차N");
     EXPECT_EQ(offered("I24010200003", "점주특선%"), "우렁된장찌개Y 묵은지김치찌개Y");
-    EXPECT_EQ(value("select string_agg(right(store_idx, 1), '' order by store_idx) from pi_master "
-                    "where sal_tot_amt = 77777 and store_idx like 'I%'"),
+    EXPECT_EQ(ask("select string_agg(right(store_idx, 1), '' order by store_idx) from pi_master "
+                  "where sal_tot_amt = 77777 and store_idx like 'I%'"),
               "13");
     tenant().exec(
         "update erp_schedule set notify_date = notify_date + interval '60 days' where schedule_type = 3");
@@ -509,8 +508,7 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
     EXPECT_EQ(refusalOf(Tool::Save), "완료된 항목입니다.");
     command(Tool::Delete);
     EXPECT_EQ(said(), "완료된 항목은 삭제할 수 없습니다.");
-    EXPECT_EQ(value("select count(*) from erp_schedule where schedule_state = 'READY'"), "3")
-        << "not yet due";
+    EXPECT_EQ(ask("select count(*) from erp_schedule where schedule_state = 'READY'"), "3") << "not yet due";
 }
 
 TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
@@ -523,7 +521,7 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     lineOf("IMG_NOTE", "누리봄밥상 개점 행사");
     EXPECT_EQ(refusalOf(Tool::Delete), "삭제하시겠습니까?");
     EXPECT_EQ(
-        value("select string_agg(img_note, '|' order by img_idx) from erp_brand_img_mng where img_types = 3"),
+        ask("select string_agg(img_note, '|' order by img_idx) from erp_brand_img_mng where img_types = 3"),
         "누리봄밥상 계절 메뉴|달보드레분식 계절 메뉴|달보드레분식 개점 행사");
     const auto add = [&](const QString& message) {
         inEditor(Tool::New, [&](QWidget& editor) {
@@ -551,7 +549,7 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     tick(*screen, "BtnSendMsg", "STORE_NM", {"강남점"});
     EXPECT_TRUE(said().contains("매장에 적용하시겠습니까?"));
     const QString name =
-        value("select string_agg(img_fullname, '') from ss_image_logo where img_note = '새 설명'");
+        ask("select string_agg(img_fullname, '') from ss_image_logo where img_note = '새 설명'");
     EXPECT_EQ(name.mid(12), "-B24010200001-Idle.jpg");
     EXPECT_EQ(test::readFile(servers.tillFile("IMAGE/" + name)), png(Qt::red));
     test::inDialog([&] { test::doubleClick(*screen, first, 0); },
@@ -579,8 +577,8 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("img_note"), "대기");
     EXPECT_EQ(test::captioned(*screen, first, lineOf("IMG_NOTE", "새 설명")),
               "사용여부 사용|설명 새 설명|파일 및 경로 IDLE.JPG");
-    EXPECT_EQ(value("select string_agg(concat(img_types, base_folder, send_yn, download_yn), ' ') from "
-                    "ss_image_logo where img_note = '대기'"),
+    EXPECT_EQ(ask("select string_agg(concat(img_types, base_folder, send_yn, download_yn), ' ') from "
+                  "ss_image_logo where img_note = '대기'"),
               "6CFNN");
     command(Tool::Delete);
     EXPECT_EQ(said(), "삭제 권한이 없습니다.");
@@ -594,7 +592,7 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     command(Tool::Refresh);
     lineOf("IMG_NOTE", "대기");
     EXPECT_EQ(refusalOf(Tool::Delete), "삭제하시겠습니까?");
-    EXPECT_EQ(value("select string_agg(img_note, ' ') from ss_image_logo where img_note in ('대기', '분당')"),
+    EXPECT_EQ(ask("select string_agg(img_note, ' ') from ss_image_logo where img_note in ('대기', '분당')"),
               "분당")
         << "only this store's";
     servers.stop();
@@ -614,8 +612,8 @@ TEST_F(Sending, APictureForAllStoresStaysWithinItsBrand)
                        test::click(picker, "bsSkinButton1");
                        test::click(picker, "BtnOK");
                    });
-    EXPECT_EQ(value("select string_agg(distinct brand_idx, ' ') from ss_image_logo join "
-                    "directory.ecm_store_info using (store_idx)"),
+    EXPECT_EQ(ask("select string_agg(distinct brand_idx, ' ') from ss_image_logo join "
+                  "directory.ecm_store_info using (store_idx)"),
               "B24010200002");
 }
 
@@ -632,7 +630,7 @@ TEST_F(Sending, AnAdAndItsFileComeAndGoTogether)
     };
     const auto file = [&] {
         return test::readFile(servers.programFile(
-            value("select add_fullfilename from erp_adv_board where store_idx = 'I24010200002'")));
+            ask("select add_fullfilename from erp_adv_board where store_idx = 'I24010200002'")));
     };
     formOf(*screen).chooseFile("picture", fileWith("large.png", png(Qt::red).leftJustified(10'000'001)));
     EXPECT_EQ(messages.last(), "10메가 바이트를 초과할 수 없습니다.");

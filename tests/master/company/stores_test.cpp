@@ -64,7 +64,7 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
               "연동코드 2401020001 배송코스 매일배송");
     const char* accounts = "select string_agg(store_idx || bankbook_code, ' ' order by store_idx) "
                            "from edm_store_erp_extend where store_idx <> 'I24010200001'";
-    const QString others = value(accounts);
+    const QString others = ask(accounts);
     lineOf("STORE_NM", "강남점");
     inEditor(Tool::Save, [&](QWidget& editor) {
         test::picture(editor, "store-detail");
@@ -121,15 +121,15 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("biz_no"), "9997700101");
-    EXPECT_EQ(value("select concat_ws(' ', bankbook_code, shop_close_date) from edm_store_erp_extend "
-                    "join directory.ecm_store_info using (store_idx) where store_idx = 'I24010200001'"),
+    EXPECT_EQ(ask("select concat_ws(' ', bankbook_code, shop_close_date) from edm_store_erp_extend "
+                  "join directory.ecm_store_info using (store_idx) where store_idx = 'I24010200001'"),
               "002 2031-05-06");
-    EXPECT_EQ(value(accounts), others);
+    EXPECT_EQ(ask(accounts), others);
     test::choose(*screen, "OptionStoreUse", "전체");
     lineOf("STORE_NM", "강남점");
     expectStored(Tool::Save);
-    EXPECT_EQ(value("select store_cd || ' ' || brand_idx from directory.ecm_store_info "
-                    "where store_idx = 'I24010200001'"),
+    EXPECT_EQ(ask("select store_cd || ' ' || brand_idx from directory.ecm_store_info "
+                  "where store_idx = 'I24010200001'"),
               "store_cd B24010200001")
         << "only the maker changes them";
 }
@@ -200,8 +200,8 @@ TEST_F(Stores, OneChainKeepsContractDatesAndAnotherNamesItsPrices)
             test::type(editor, day, "");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
-    EXPECT_EQ(value("select concat(contract_date, transfer_date, store_area_size) from edm_store_erp2 "
-                    "where store_idx = 'I24010200001'"),
+    EXPECT_EQ(ask("select concat(contract_date, transfer_date, store_area_size) from edm_store_erp2 "
+                  "where store_idx = 'I24010200001'"),
               "77");
 
     test::giveFranchiseKey(login.database, "F17061500001");
@@ -249,7 +249,7 @@ TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
             "insert into edm_store_erp_extend (store_idx, bankbook_code) values ('I24010200001', '002')");
         test::click(editor, "BtnOK");
     });
-    EXPECT_EQ(value(both), "02-1-2 002 F HEAD -- 002");
+    EXPECT_EQ(ask(both), "02-1-2 002 F HEAD -- 002");
 
     // What head office has left unfinished doesn't stop the store.
     test::asMaker("update directory.ecm_store_info set super_employee_idx = null; "
@@ -268,8 +268,8 @@ TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
         test::asMaker("update directory.edm_store_erp set erp_baesongcourse_idx = '003'");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
-    EXPECT_EQ(value(both), "02-1-9 003 S STORE1 -- 002");
-    EXPECT_EQ(value("select count(yeosin_enabled) from directory.edm_store_erp"), "0");
+    EXPECT_EQ(ask(both), "02-1-9 003 S STORE1 -- 002");
+    EXPECT_EQ(ask("select count(yeosin_enabled) from directory.edm_store_erp"), "0");
 }
 
 TEST_F(Stores, AMasterEditsTheStoreOfAMemberInItsOwnSchema)
@@ -475,16 +475,16 @@ TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
     const char* days =
         "select string_agg(baesongcourse_day || baesongcourse_time, ' ' order by baesongcourse_day) "
         "from ecm_baesongcourse where franchise_idx = 'F11062000001' and baesongcourse_code = '002'";
-    EXPECT_EQ(value(days), "0205150115 0603150515");
+    EXPECT_EQ(ask(days), "0205150115 0603150515");
 
     test::clickCell(*screen, first, lineOf("BAESONGCOURSE_CODE", "002"), "BAESONGCOURSE_CODE");
     test::type(*screen, "baesongcourse_name", "월금");
     test::asMaker("update ecm_baesongcourse set baesongcourse_time = '05160116' "
                   "where franchise_idx = 'F11062000001' and baesongcourse_day = '02'");
     EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
-    EXPECT_EQ(value(days), "0205160116 0603150515");
-    EXPECT_EQ(value("select count(*) from ecm_baesongcourse where franchise_idx = 'F11062000001' and "
-                    "baesongcourse_code <> '002'"),
+    EXPECT_EQ(ask(days), "0205160116 0603150515");
+    EXPECT_EQ(ask("select count(*) from ecm_baesongcourse where franchise_idx = 'F11062000001' and "
+                  "baesongcourse_code <> '002'"),
               "9");
 }
 
@@ -520,9 +520,9 @@ TEST_F(Stores, WhatAMemberMadeOfACourseOutlastsTheMastersSave)
         formOf(*screen).setValue("end_day_06", "04");
         addDay("01", "02");
     });
-    EXPECT_EQ(value(course), "우리 01 05020512|우리 02 05150109|우리 07 05010511");
+    EXPECT_EQ(ask(course), "우리 01 05020512|우리 02 05150109|우리 07 05010511");
     save("GROUP", [&] { test::type(*screen, "baesongcourse_name", "모두"); });
-    EXPECT_EQ(value(course), "모두 01 05020512|모두 02 05150109|모두 07 05010511");
+    EXPECT_EQ(ask(course), "모두 01 05020512|모두 02 05150109|모두 07 05010511");
 }
 
 TEST_F(Stores, CoursesOfOneChainBelongToCenters)
@@ -540,8 +540,7 @@ TEST_F(Stores, CoursesOfOneChainBelongToCenters)
 
     tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name, "
                   "center_code, baesongcourse_day) values (:franchise, '004', '용인의 것', '001', '03'), "
-                  "(:franchise, '004', '용인의 것', '001', '07')",
-                  {{"franchise", GetFranchiseIdx()}});
+                  "(:franchise, '004', '용인의 것', '001', '07')");
     test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
     test::type(*screen, "baesongcourse_name", "매주배송");
     test::click(*screen, "delivers_03");
@@ -551,11 +550,11 @@ TEST_F(Stores, CoursesOfOneChainBelongToCenters)
     const char* days =
         "select string_agg(concat_ws(' ', center_code, baesongcourse_name, baesongcourse_day), '|' order by "
         "center_code, baesongcourse_day) from ecm_baesongcourse where baesongcourse_code = '004'";
-    EXPECT_EQ(value(days), "001 용인의 것 03|001 용인의 것 07|002 매주배송 02|002 매주배송 03");
+    EXPECT_EQ(ask(days), "001 용인의 것 03|001 용인의 것 07|002 매주배송 02|002 매주배송 03");
     test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
     test::click(*screen, "delivers_02");
     EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
-    EXPECT_EQ(value(days), "001 용인의 것 03|001 용인의 것 07|002 매주배송 03");
+    EXPECT_EQ(ask(days), "001 용인의 것 03|001 용인의 것 07|002 매주배송 03");
 
     test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
     test::choose(*screen, "OptionCenter", "본사");
@@ -611,6 +610,7 @@ TEST_F(Stores, MarksTurnInTheirColumnOnly)
             test::doubleClick(*screen, first, line, field);
             EXPECT_EQ(test::cell(*screen, first, line, field), now);
         }
+        EXPECT_EQ(test::cell(*screen, first, lineOf("STORE_NM", "분당점"), field), "") << "never marked";
         EXPECT_EQ(test::captioned(*screen, first, line).remove(QRegularExpression("20[0-9: -]{17}")), shown);
     }
     EXPECT_EQ(said(), "");
@@ -625,11 +625,10 @@ TEST_F(Stores, TheGoodsLockReachesTheTillsOrIsNotSet)
     const int line = lineOf("STORE_NM", "강남점");
     test::doubleClick(*screen, first, line, "STORE_NM");
     test::doubleClick(*screen, first, line, "OPTION00"); // which it has
-    EXPECT_EQ(value(tills) + test::cell(*screen, first, line, "OPTION00"), "선택");
+    EXPECT_EQ(ask(tills) + test::cell(*screen, first, line, "OPTION00"), "선택");
     for (const char* option : {"OPTION02", "OPTION01"}) {
         test::doubleClick(*screen, first, line, option);
-        EXPECT_EQ(value(tills) + test::cell(*screen, first, line, option),
-                  QString(option).right(1) + "N선택");
+        EXPECT_EQ(ask(tills) + test::cell(*screen, first, line, option), QString(option).right(1) + "N선택");
     }
 
     test::asMaker("alter table ss_etc_option add check (note <> '2') not valid");
@@ -675,14 +674,14 @@ TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
     const char* elsewhere =
         "select string_agg(concat(store_idx, user_idx, select_yn, is_supervisor), ' ' order by ss_idx) "
         "from erp_store_supervisor where store_idx <> 'I24010200001'";
-    const QString before = value(elsewhere);
+    const QString before = ask(elsewhere);
     {
         const test::Rival rival(login.database, R"(
             select lock_owner('F11062000001');
             update erp_store_supervisor set is_supervisor = 1 - is_supervisor where store_idx = 'I24010200001')");
         test::doubleClick(*screen, second, user, "IS_SUPERVISOR");
     }
-    EXPECT_EQ(value(state), "최민준/최민준/010-7");
+    EXPECT_EQ(ask(state), "최민준/최민준/010-7");
     EXPECT_EQ(test::cell(*screen, first, store, "SUPERVISOR_NAME"),
               ""); // until the user looks after the store
     test::doubleClick(*screen, second, user, "SELECT_YN");
@@ -690,11 +689,11 @@ TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
               "브랜드명 누리봄밥상|매장명 강남점|슈퍼바이져 최민준|개/폐점 개점|ERP 사용 사용");
     test::doubleClick(*screen, second, user, "IS_SUPERVISOR");
     test::doubleClick(*screen, second, user, "US_NAME"); // no mark
-    EXPECT_EQ(value(state) + said(), "/");
+    EXPECT_EQ(ask(state) + said(), "/");
     test::doubleClick(*screen, second, user, "VIRTUALBANK_SMS");
     EXPECT_EQ(test::captioned(*screen, second, user),
               "사용자명 최민준|근무상태 근무|매장선택 선택|가상계좌 SMS 선택");
-    EXPECT_EQ(value(elsewhere), before);
+    EXPECT_EQ(ask(elsewhere), before);
 }
 
 TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)

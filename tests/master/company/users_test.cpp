@@ -32,9 +32,9 @@ class Users : public Company {
     }
     bool fits(const char* id, const char* password)
     {
-        return tenant().value("select directory.is_password(us_idx, :password) from directory.erp_user where "
-                              "us_code = :id",
-                              {{"password", password}, {"id", id}}) == "t";
+        return ask("select directory.is_password(us_idx, :password) from directory.erp_user where "
+                   "us_code = :id",
+                   {{"password", password}, {"id", id}}) == "t";
     }
 };
 
@@ -52,8 +52,8 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
     EXPECT_EQ(column("US_CODE").section('|', -5), "HEADMENU|CENTER2|CENTER1|CONSIGN2|CONSIGN1");
     test::gridOf(*screen).goTo({{"US_CODE", "CENTER1"}});
     edit(Tool::Save, {{"EditUsPart", "물류2팀"}});
-    EXPECT_EQ(value("select concat_ws(' ', us_cls0, us_fran_or_store, us_store_idx, us_part) "
-                    "from directory.erp_user where us_code = 'CENTER1'"),
+    EXPECT_EQ(ask("select concat_ws(' ', us_cls0, us_fran_or_store, us_store_idx, us_part) "
+                  "from directory.erp_user where us_code = 'CENTER1'"),
               "CNTR 3 001 물류2팀");
     test::choose(*screen, "OptionGubun", "본사");
     EXPECT_EQ(column("US_CODE"), "SUPER2|HEAD|HEADSTORE|LOST3|HEADBRAND|SUPER1|HEADMENU");
@@ -78,16 +78,16 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
     EXPECT_EQ(said(), "");
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_code"), "NEWBIE");
     EXPECT_TRUE(fits("NEWBIE", "SECRET"));
-    EXPECT_EQ(value("select concat(us_idx like 'I%', us_cls0, us_fran_or_store, us_store_idx, "
-                    "us_ctrl_store_type, us_telno, us_update_date) "
-                    "from directory.erp_user where us_code = 'NEWBIE'"),
+    EXPECT_EQ(ask("select concat(us_idx like 'I%', us_cls0, us_fran_or_store, us_store_idx, "
+                  "us_ctrl_store_type, us_telno, us_update_date) "
+                  "from directory.erp_user where us_code = 'NEWBIE'"),
               "tMSTR10--");
-    EXPECT_EQ(value("select concat(erp_caption, erp_caption_use) from directory.erp_user_info join "
-                    "directory.erp_user using "
-                    "(us_idx) where us_code = 'NEWBIE'"),
+    EXPECT_EQ(ask("select concat(erp_caption, erp_caption_use) from directory.erp_user_info join "
+                  "directory.erp_user using "
+                  "(us_idx) where us_code = 'NEWBIE'"),
               "새 제목N");
     // A line for every brand and store, with nothing ticked.
-    EXPECT_EQ(value(R"(
+    EXPECT_EQ(ask(R"(
         select concat((select count(*) from erp_user_brand_mng m where m.us_idx = u.us_idx and manager_check = 0)
                           = (select count(*) from directory.ecm_brand b where b.franchise_idx = u.franchise_idx),
                       (select count(*) from erp_user_store_mng m where m.us_idx = u.us_idx and manager_check = 0)
@@ -111,7 +111,7 @@ TEST_F(Users, IdsAreUniqueOverAllFranchises)
                       "insert into directory.erp_user (us_idx, us_code) values ('X', 'FAST')");
     edit(Tool::New, {{"EditUsCode", "fast"}, {"EditUsPass", "1"}, {"EditUsName", "나새롬"}});
     EXPECT_EQ(messages.texts, (QStringList{taken, taken}));
-    EXPECT_EQ(value("select count(*) from directory.erp_user where upper(us_code) = 'FAST'"), "1");
+    EXPECT_EQ(ask("select count(*) from directory.erp_user where upper(us_code) = 'FAST'"), "1");
 }
 
 TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
@@ -129,7 +129,7 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
                   "= 'SUPER1'");
     test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
     edit(Tool::Save, {{"EditUsPart", "영업3팀"}});
-    EXPECT_EQ(value(told), "");
+    EXPECT_EQ(ask(told), "");
     test::asMaker("update directory.erp_user_info set erp_caption = '제목', erp_caption_use = 'Y'");
     inEditor(Tool::Save, [](QWidget& editor) {
         EXPECT_EQ(test::captioned(editor),
@@ -141,17 +141,17 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
         test::picture(editor, "user-edit");
         test::click(editor, "BtnOK");
     });
-    EXPECT_EQ(value(told), "FRANEMPNM:정새이름 FRANTELNO:010-1-2");
-    EXPECT_EQ(value("select count(*) from ss_etc_option where title = 'FRANEMPNM' and send_yn = 'N'"),
-              value("select count(*) from erp_store_supervisor join directory.erp_user on us_idx = user_idx "
-                    "where is_supervisor = 1 and us_code = 'SUPER1'"));
+    EXPECT_EQ(ask(told), "FRANEMPNM:정새이름 FRANTELNO:010-1-2");
+    EXPECT_EQ(ask("select count(*) from ss_etc_option where title = 'FRANEMPNM' and send_yn = 'N'"),
+              ask("select count(*) from erp_store_supervisor join directory.erp_user on us_idx = user_idx "
+                  "where is_supervisor = 1 and us_code = 'SUPER1'"));
     EXPECT_TRUE(fits("SUPER1", "DEMO")); // an empty password box keeps it
-    EXPECT_EQ(value("select concat(us_ctrl_store_type, us_update_date::date = sysdate()::date) "
-                    "from directory.erp_user where us_code = 'SUPER1'"),
+    EXPECT_EQ(ask("select concat(us_ctrl_store_type, us_update_date::date = sysdate()::date) "
+                  "from directory.erp_user where us_code = 'SUPER1'"),
               "3t");
     tenant().exec("update ss_etc_option set send_yn = 'Y'");
     edit(Tool::Save, {{"EditUsCellNo3", "9"}});
-    EXPECT_EQ(value(told), "FRANEMPNM:정새이름 FRANTELNO:010-1-9");
+    EXPECT_EQ(ask(told), "FRANEMPNM:정새이름 FRANTELNO:010-1-9");
     test::choose(*screen, "OptionUseYn", "선택");
     test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
     expectStored(Tool::Save);
@@ -185,7 +185,7 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), (QStringList{"CLERK3", "STORE3"}));
     EXPECT_EQ(test::captioned(*screen, first, 0).section('|', 0, 4),
               "구분 매장|사용자명 가점원|아이디 CLERK3|사용여부 Y|조회조건 기본");
-    EXPECT_EQ(value(R"(
+    EXPECT_EQ(ask(R"(
         select concat(us_cls0, us_fran_or_store, store_nm,
                       (select count(*) from erp_user_store_mng m where m.us_idx = u.us_idx))
         from directory.erp_user u join directory.ecm_store_info on store_idx = us_store_idx where us_code = 'CLERK3')"),
@@ -211,8 +211,7 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     EXPECT_EQ(column("US_CODE"), "");
     EXPECT_EQ(messages.texts, QStringList());
     const auto refuses = [&](const char* id) {
-        const QString user =
-            tenant().value("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
+        const QString user = ask("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
         test::inDialog([&] { ShowUserEditor(user, GetStoreIdx()); },
                        [&](QWidget& editor) {
                            EXPECT_EQ(press("BtnOK", &editor), "화면을 닫고 다시 시도해주십시오.") << id;
@@ -237,8 +236,8 @@ TEST_F(Users, SeeTheStoresTickedForThem)
                   "(select store_idx from directory.ecm_store_info where store_nm = '분당점')",
                   {{"user", user}});
     const auto scope = [&] {
-        return tenant().value("select string_agg(store_nm, ' ' order by store_nm) from store_scope(:user)",
-                              {{"user", user}});
+        return ask("select string_agg(store_nm, ' ' order by store_nm) from store_scope(:user)",
+                   {{"user", user}});
     };
     const QString everything = scope();
     const QByteArray colleagues = "select string_agg(subject, ' ' order by us_idx, subject) "
@@ -247,7 +246,7 @@ TEST_F(Users, SeeTheStoresTickedForThem)
                                   "erp_user_brand_mng) m (us_idx, subject, is_ticked) "
                                   "where is_ticked = 1 and us_idx <> '" +
                                   user.toLatin1() + "'";
-    const QString theirs = value(colleagues);
+    const QString theirs = ask(colleagues);
 
     test::whenDialogOpens([&](QWidget& dialog) {
         EXPECT_FALSE(test::find(dialog, "BtnSelectAll")->isEnabled());
@@ -270,7 +269,7 @@ TEST_F(Users, SeeTheStoresTickedForThem)
     });
     test::click(*screen, "BtnStoreMng");
     EXPECT_EQ(scope(), "강남점 분당점");
-    EXPECT_EQ(value(colleagues), theirs);
+    EXPECT_EQ(ask(colleagues), theirs);
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_ctrl_store_type_txt"), "매장별");
 
     test::whenDialogOpens([&](QWidget& dialog) {
@@ -286,7 +285,7 @@ TEST_F(Users, SeeTheStoresTickedForThem)
     });
     test::click(*screen, "BtnStoreMng");
     EXPECT_EQ(scope(), ""); // the ticks are kept, another type only when it is saved
-    EXPECT_EQ(value(colleagues), theirs);
+    EXPECT_EQ(ask(colleagues), theirs);
     EXPECT_EQ(messages.texts, QStringList());
 
     test::asMaker("alter table directory.erp_user add check (false) not valid; "
@@ -306,9 +305,7 @@ TEST_F(Users, SeeTheStoresTickedForThem)
 
 TEST_F(Users, ALimitedOneCannotWidenItsOwnScope)
 {
-    const auto scope = [] {
-        return tenant().value("select count(*) from store_scope(:user)", {{"user", GetLoginUserIdx()}});
-    };
+    const auto scope = [] { return ask("select count(*) from store_scope(:user)"); };
     for (const auto& [id, own] :
          {std::pair("HEADSTORE", "강남역점|분당점|홍대점"), {"HEADBRAND", "달보드레분식"}}) {
         open(id, UsersOf::HeadOffice);
@@ -406,7 +403,7 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
     }
     EXPECT_EQ(dialogs, 2);
     EXPECT_EQ(
-        value("select count(*) from esc_admin where esc_user_idx = 'colleague' or esc_menu = 'another item'"),
+        ask("select count(*) from esc_admin where esc_user_idx = 'colleague' or esc_menu = 'another item'"),
         "3");
     EXPECT_EQ(messages.texts, QStringList());
 }

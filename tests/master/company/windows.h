@@ -18,7 +18,6 @@ class Company : public test::OneScreen<> {
 
     Company() : OneScreen("HEAD", {1200, 700}) {}
 
-    static QString value(const QByteArray& sql) { return tenant().value(sql); }
     QString column(const char* field, const char* grid = first) const
     {
         return test::column(*screen, grid, field).join('|');

@@ -308,9 +308,7 @@ TEST_F(MaterialFilters, AMarkIsTurnedAlone)
         test::clickCell(*screen, leaders, lineOf(leaders, leader, leaderField), leaderField);
         const int line = lineOf(grid, name, field);
         const QStringList marks = test::column(*screen, grid, mark);
-        const auto rows = [table] {
-            return tenant().value(QByteArray("select count(*) from ") + table).toInt();
-        };
+        const auto rows = [table] { return ask(QByteArray("select count(*) from ") + table).toInt(); };
         const int before = rows();
         test::doubleClick(*screen, grid, line, mark);
         EXPECT_EQ(rows(), before - 1) << table;

@@ -2,11 +2,11 @@
 #include "common/dm.h"
 #include "master/materials/screens.h"
 #include "ordering/orders/entry/order_entry.h"
-#include "platform/office/workbook.h"
 #include "screen/reports/report.h"
 #include "support/captions.h"
 #include "support/report.h"
 #include "support/windows.h"
+#include "support/workbook.h"
 
 #include <gtest/gtest.h>
 #include <QListWidget>
@@ -56,33 +56,23 @@ class Materials : public test::OneReport {
     static QString offered(const QString& store, const QString& material, const QDateTime& when = {})
     {
         tenant().exec("delete from erp_jaje_master_temp");
-        const QString key = tenant().value(
-            "select store_idx from directory.ecm_store_info where store_nm = :store", {{"store", store}});
+        const QString key =
+            ask("select store_idx from directory.ecm_store_info where store_nm = :store", {{"store", store}});
         ordering::orders::offerMaterials(
             {.isNew = true, .voucher = "V1", .group = "G1", .store = key, .orderKind = "A", .opened = when},
             {.inUse = "0", .leavesOutCourse = true});
-        return tenant().value(
-            "select trim_scale(release_price) from erp_jaje_master_temp where jaje_name = :name",
-            {{"name", material}});
+        return ask("select trim_scale(release_price) from erp_jaje_master_temp where jaje_name = :name",
+                   {{"name", material}});
     }
     static QString stored(const QString& material, const QByteArray& columns)
     {
-        return tenant().value(
-            "select concat_ws(' ', " + columns +
-                ") from ecm_jaje_master m where franchise_idx = :franchise and jaje_name = :name",
-            {{"franchise", GetFranchiseIdx()}, {"name", material}});
+        return ask("select concat_ws(' ', " + columns +
+                       ") from ecm_jaje_master m where franchise_idx = :franchise and jaje_name = :name",
+                   {{"franchise", GetFranchiseIdx()}, {"name", material}});
     }
     QString workbook(const QList<QStringList>& lines) const
     {
-        office::Sheet sheet{.name = "Sheet1"};
-        for (const QString& caption : lines.first())
-            sheet.columns += office::Column{caption};
-        for (const QStringList& line : lines.mid(1)) {
-            sheet.rows += office::Row{};
-            for (const QString& cell : line)
-                sheet.rows.last().cells += office::Cell{.content = cell};
-        }
-        return office::writeWorkbook(folder.filePath("materials.xlsx"), {sheet});
+        return test::writeWorkbook(folder.filePath("materials.xlsx"), lines);
     }
 
     static constexpr auto first = "DBAdvGrid1", second = "DBAdvGrid2";

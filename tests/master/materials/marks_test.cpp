@@ -52,7 +52,7 @@ TEST_F(MaterialMarks, WithheldInOneWindowShowsInTheOther)
     open(ShowMaterialMngForJajeForm);
     press("BtnOpen");
     EXPECT_EQ(QString::number(test::gridOf(*screen, first).lineCount()),
-              tenant().value(
+              ask(
                   R"(select count(*) from erp_user_store_mng join directory.ecm_store_info using (store_idx)
                                 where us_idx = :user and manager_check = 1 and brand_idx = :brand)",
                   {{"user", GetLoginUserIdx()}, {"brand", screen->valueOf("brand")}}));
@@ -77,7 +77,7 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
         test::doubleClick(*screen, first, line);
     }
     EXPECT_TRUE(said().contains("이미 변경"));
-    EXPECT_EQ(tenant().value(links), "1");
+    EXPECT_EQ(ask(links), "1");
 
     open(ShowMaterialMngForPurchForm);
     test::clickCell(*screen, first, lineOf(first, supplier, "PURCHASE_NAME"), "PURCHASE_NAME");
@@ -85,10 +85,10 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
     EXPECT_EQ(test::column(*screen, second, "PURCHASE_USE_TEXT"), (QStringList{"", "선택"}));
     press("BtnAllSelect");
     EXPECT_EQ(test::column(*screen, second, "PURCHASE_USE_TEXT"), (QStringList{"선택", "선택"}));
-    EXPECT_EQ(tenant().value(links), "1");
+    EXPECT_EQ(ask(links), "1");
     press("BtnAllUnselect");
     EXPECT_EQ(test::column(*screen, second, "PURCHASE_USE_TEXT"), (QStringList{"", ""}));
-    EXPECT_EQ(tenant().value(links), "0");
+    EXPECT_EQ(ask(links), "0");
     EXPECT_EQ(tenant().exec("delete from ecm_jaje_purchase where (jaje_code, purchase_code, purchase_use_yn) "
                             "= ('10003', '006', 'N')"),
               1)
@@ -168,7 +168,7 @@ TEST_F(MaterialMarks, GoodsStayWithTheFasterConsignor)
     press("BtnAllCancel");
     EXPECT_EQ(tenant().exec("delete from pi_master_consignor where brand_idx = 'other'"), 1)
         << "another brand's goods of that code";
-    EXPECT_EQ(tenant().value("select string_agg(cons_code, ',') from pi_master_consignor"), "999,999");
+    EXPECT_EQ(ask("select string_agg(cons_code, ',') from pi_master_consignor"), "999,999");
 
     tenant().exec("delete from ecm_consignor");
     command(Tool::Refresh);
@@ -283,8 +283,14 @@ TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
         test::click(dialog, "BtnOK");
     });
     command(Tool::Save);
-    EXPECT_EQ(tenant().value("select sj_group_note from erp_storejaje_group where sj_group_name = '큰 매장'"),
-              "50석");
+    const char* note = "select sj_group_note from erp_storejaje_group where sj_group_name = '큰 매장'";
+    EXPECT_EQ(ask(note), "50석");
+    test::inNextDialog([](QWidget& dialog) {
+        test::type(dialog, "EditGroupNote", "60석");
+        test::click(dialog, "BtnOK");
+    });
+    command(Tool::Save);
+    EXPECT_EQ(ask(note), "60석");
 }
 
 TEST_F(MaterialMarks, AStoreIsOfferedAMaterialWithinItsOrderWindows)
@@ -335,7 +341,7 @@ TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     test::doubleClick(*screen, first, lineOf(first, pork));
-    EXPECT_EQ(tenant().value(
+    EXPECT_EQ(ask(
                   R"(select concat_ws(' ', expiration_date, fail_tel, nutrient, keep_condition, materials)
                                 from edm_jaje_label where jaje_code = '10001' and franchise_idx = 'F11062000001')"),
               "3 1399 단백질   쌀");
@@ -385,7 +391,7 @@ TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
     for (const auto& [field, text] :
          {std::pair("JAJE_NAME", ""), {"PRINT_BILL_USE", "국내산"}, {"PRINT_BILL_USE", ""}}) {
         test::doubleClick(*screen, first, lineOf(first, "차돌박이"), field);
-        EXPECT_EQ(tenant().value(sentence), text);
+        EXPECT_EQ(ask(sentence), text);
     }
     EXPECT_EQ(test::column(*screen, first, "PRINT_BILL_USE").count("선택"), marked);
 }
@@ -546,7 +552,7 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
     EXPECT_EQ(test::cell(*screen, lines, lineOf(lines, "깐마늘"), "CAL_RELEASE_PRICE"), "0");
     EXPECT_EQ(press("BtnDelete"), "삭제하시겠습니까?|삭제 작업이 성공하였습니다.");
     EXPECT_EQ(test::gridOf(*screen, lines).lineCount(), 2);
-    const auto all = tenant().value("select count(*) from erp_jaje_recipe where store_idx = 'B24010200001'");
+    const auto all = ask("select count(*) from erp_jaje_recipe where store_idx = 'B24010200001'");
     test::inNextDialog([&](QWidget& dialog) {
         const QStringList repeated = test::column(dialog, first, "REPEATED");
         EXPECT_EQ(repeated, QStringList(all.toInt(), ""));

@@ -27,8 +27,7 @@ class MaterialMaster : public Materials {
     }
     QStringList suppliers()
     {
-        return tenant()
-            .value("select string_agg(purchase_name, ',' order by purchase_code) from ecm_purchasecompany "
+        return ask("select string_agg(purchase_name, ',' order by purchase_code) from ecm_purchasecompany "
                    "where franchise_idx = 'F11062000001'")
             .split(',');
     }
@@ -140,7 +139,7 @@ TEST_F(MaterialMaster, ASupplierThatAMemberDroppedStaysDropped)
         load(pork);
         editorOf(*screen).form().setValue("suppliers", suppliers);
         EXPECT_EQ(save(), changed);
-        return tenant().value(
+        return ask(
             R"(select string_agg(purchase_code, ',' order by purchase_code) from ecm_jaje_purchase
                                  where franchise_idx = 'F24010200003' and jaje_code = '20001')");
     };
@@ -173,7 +172,7 @@ TEST_F(MaterialMaster, TheSlowerOfTwoWithOneNameIsTold)
     const test::Rival rival(login.database, R"(select lock_owner('F11062000001');
         insert into ecm_jaje_master (franchise_idx, jaje_name) values ('F11062000001', '항정살'))");
     EXPECT_TRUE(save().endsWith("중복되는 자재명이 있습니다."));
-    EXPECT_EQ(tenant().value("select count(*) from ecm_jaje_master where jaje_name = '항정살'"), "1");
+    EXPECT_EQ(ask("select count(*) from ecm_jaje_master where jaje_name = '항정살'"), "1");
 }
 
 TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
@@ -182,7 +181,7 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
                   "select distinct 'FX', jaje_l1_cd, 'BX', '가' from ecm_jaje_pi_1");
     const char* stock = "select sum(chulgo_qty) || ' ' || (select sum(jaje_qty) from erp_store_balju_list) "
                         "from erp_store_balju_day_sum";
-    const QString before = tenant().value(stock);
+    const QString before = ask(stock);
     test::nameColumns(
         "ecm_jaje_master",
         "standard_type purchase_unit release_unit weight_unit jaje_eng_name jaje_origin jaje_area bigo",
@@ -234,9 +233,9 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     EXPECT_EQ(save(), changed);
     EXPECT_EQ(stored(pork, "release_price1, release_weight, bigo, jaje_expiryday1, buy_price1, buy_price2"),
               "75000 5 새 비고 72 31.25 32.75");
-    EXPECT_EQ(tenant().value(stock), before);
+    EXPECT_EQ(ask(stock), before);
     offered("강남점", pork);
-    EXPECT_EQ(tenant().value(R"(update erp_jaje_master_temp set unit_qty = 1 where jaje_code = '10001'
+    EXPECT_EQ(ask(R"(update erp_jaje_master_temp set unit_qty = 1 where jaje_code = '10001'
                                 returning trim_scale(jaje_qty))"),
               "5");
 
@@ -321,7 +320,7 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001' and "
                          "purchase_use_yn = 'Y') "
                          "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
-    const QString ofOthers = tenant().value(others);
+    const QString ofOthers = ask(others);
     const QByteArray links = R"(bigo,
         (select string_agg(sj_group_code, ',') from erp_storejaje_jaje where jaje_code = m.jaje_code),
         (select count(*) filter (where purchase_use_yn = 'Y') || '/' || count(distinct reg_dt) from ecm_jaje_purchase where jaje_code = m.jaje_code))";
@@ -346,10 +345,9 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
                        delete from erp_storejaje_jaje where jaje_code = '10001')"); // a colleague
     EXPECT_EQ(save(), changed);
     EXPECT_EQ(stored(pork, links), "x 001 2/1");
-    EXPECT_EQ(
-        tenant().value("select string_agg(purchase_code, ' ' order by purchase_code) from ecm_jaje_purchase "
-                       "where jaje_code = '10001'"),
-        "001 001 002 004")
+    EXPECT_EQ(ask("select string_agg(purchase_code, ' ' order by purchase_code) from ecm_jaje_purchase "
+                  "where jaje_code = '10001'"),
+              "001 001 002 004")
         << "two are another franchise's";
     tenant().exec("update ecm_jaje_purchase set purchase_use_yn = 'N' where jaje_code = '10001' and "
                   "purchase_code = '001'");
@@ -357,7 +355,7 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     form.setValue("groups", "002");
     EXPECT_EQ(save(), changed);
     EXPECT_EQ(stored(pork, links), "x 002 1/1") << "a supplier that was stopped stays so";
-    EXPECT_EQ(tenant().value(others), ofOthers);
+    EXPECT_EQ(ask(others), ofOthers);
 }
 
 TEST_F(MaterialMaster, BarcodesFollowTheHighestNumberAndRepeatedManagementCodesAreListed)
@@ -489,7 +487,7 @@ TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
     EXPECT_EQ(test::column(*screen, second, "jaje_l2_nm"), QStringList("치즈"));
     test::type(*screen, "jaje_l3_nm", "피자치즈");
     press("BtnSmallGroupSave");
-    EXPECT_EQ(tenant().value(R"(
+    EXPECT_EQ(ask(R"(
         select concat_ws(' ', count(*), count(distinct jaje_l1_cd), min(jaje_l1_nm), min(jaje_l2_nm))
         from ecm_jaje_pi_1 join ecm_jaje_pi_2 using (franchise_idx, jaje_l1_cd)
         join ecm_jaje_pi_3 using (franchise_idx, jaje_l2_cd) where jaje_l3_nm = '피자치즈')"),
@@ -523,8 +521,8 @@ TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
     EXPECT_EQ(offered("분당점", "콜라 캔") + offered("분당점", "차돌박이"), "");
     EXPECT_NE(offered("홍대점", "콜라 캔"), "");
     EXPECT_NE(offered("강남점", pork), "") << "of another class";
-    EXPECT_EQ(tenant().value("select string_agg(brand_idx || use_yn, ' ' order by brand_idx) from "
-                             "ecm_jaje_store_group where franchise_idx = 'F11062000001'"),
+    EXPECT_EQ(ask("select string_agg(brand_idx || use_yn, ' ' order by brand_idx) from "
+                  "ecm_jaje_store_group where franchise_idx = 'F11062000001'"),
               "B24010200001N B24010200002Y");
     EXPECT_EQ(offered("홍대점", "사이다 캔"), "") << "still withheld";
 
@@ -535,7 +533,7 @@ TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
     EXPECT_NE(offered("분당점", "사이다 캔"), "");
     const char* brands =
         "select count(seq) from ecm_jaje_pi_1 where jaje_l1_nm = '음료' and franchise_idx = 'F11062000001'";
-    EXPECT_EQ(tenant().value(brands), "2");
+    EXPECT_EQ(ask(brands), "2");
 
     test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
     chooseAmong("bsSkinButton1", "ListBox2", {"누리봄밥상"});
@@ -543,7 +541,7 @@ TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
                   "ecm_jaje_pi_1.franchise_idx = 'F11062000001' "
                   "and b.brand_idx = ecm_jaje_pi_1.brand_idx and brand_nm = '달보드레분식'"); // a colleague
     EXPECT_EQ(press("BtnLargeGroupSave"), "브랜드를 선택하세요.");
-    EXPECT_EQ(tenant().value(brands), "1");
+    EXPECT_EQ(ask(brands), "1");
 
     test::type(*screen, "jaje_l2_nm", "우유"); // what waits in the editor beside it is no matter
     EXPECT_EQ(press("BtnMiddleGroupSave"), "저장에 성공하였습니다.");

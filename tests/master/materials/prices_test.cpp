@@ -167,8 +167,7 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     EXPECT_EQ(stored(pork, prices), "1200 75000 76200");
     EXPECT_EQ(stored("차돌박이", "upd_dt"), "then");
     EXPECT_EQ(
-        tenant().value(
-            "select string_agg(concat(buy_price1_new, release_price1_new), ' ') from erp_jajemasterdanga_tmp "
+        ask("select string_agg(concat(buy_price1_new, release_price1_new), ' ') from erp_jajemasterdanga_tmp "
             "where group_idx = 'other'"),
         "2 2");
     test::typeCell(*screen, first, lineOf(first, pork), "BUY_PRICE1_NEW", "5");
@@ -230,12 +229,12 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     EXPECT_EQ(said(), "저장하시겠습니까?");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE2"), "70,000");
     const QString fixed = test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE4");
-    tenant().exec("update ecm_jaje_master set release_price3 = 71000, release_price4 = 71000 where jaje_code "
-                  "= '20001'");
+    tenant().exec("update ecm_jaje_master set release_price3 = 71000, release_price4 = 71000, "
+                  "release_price8 = 71000 where jaje_code = '20001'");
     command(Tool::Refresh);
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE4"), fixed);
-    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE3"),
-              "71,000"); // follows the master's
+    for (const char* following : {"S_RELEASE_PRICE3", "S_RELEASE_PRICE8"})
+        EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), following), "71,000") << following;
     send();
     EXPECT_EQ(inOwnSchema(), "80000");
     EXPECT_EQ(login.database.owner()->value(
@@ -248,8 +247,7 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     for (const auto& [material, isSent] : {std::pair(pork, true), {QString("무"), false}})
         EXPECT_EQ(!test::cell(*screen, first, lineOf(first, material), "APPLY_DATE").isEmpty(), isSent);
     EXPECT_EQ(
-        tenant().value(
-            "select string_agg(concat(right(franchise_idx, 1), ' ', n), ', ' order by franchise_idx) from "
+        ask("select string_agg(concat(right(franchise_idx, 1), ' ', n), ', ' order by franchise_idx) from "
             "(select franchise_idx, count(*) as n from ecm_jaje_master_group where use_yn = 'Y' "
             "and (master_franchise_idx <> 'FX' or apply_date is null) group by 1) settings"),
         "2 4, 3 4")
@@ -275,16 +273,14 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     test::doubleClick(*screen, first, lineOf(first, "묵은지"), "JAJE_NAME");
     const QString shown = test::cell(*screen, first, lineOf(first, "묵은지"), "S_RELEASE_PRICE1");
     tenant().exec("update ecm_jaje_master set release_price1 = 1 where franchise_idx = :franchise and "
-                  "jaje_name = '묵은지'",
-                  {{"franchise", GetFranchiseIdx()}});
+                  "jaje_name = '묵은지'");
     command(Tool::Refresh);
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, "묵은지"), "S_RELEASE_PRICE1"), shown);
 
     tenant().exec("update ecm_jaje_master set release_price1 = 41, release_price2 = 42, release_price3 = 43, "
                   "release_price4 = 44, release_price5 = 45, release_price6 = 46, release_price7 = 47, "
                   "release_price8 = 48 "
-                  "where franchise_idx = :franchise and jaje_name = '신동진쌀'",
-                  {{"franchise", GetFranchiseIdx()}});
+                  "where franchise_idx = :franchise and jaje_name = '신동진쌀'");
     for (const QString tens : {"1", "2"}) { // a new setting, and a change of it
         test::inNextDialog([&](QWidget& dialog) {
             for (const QString n : {"1", "2", "3", "4", "5", "6", "7", "8"})

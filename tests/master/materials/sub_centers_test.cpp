@@ -45,8 +45,7 @@ TEST_F(SubCenters, CodesCountOverAllCentersAndNamesWithinOne)
     EXPECT_EQ(test::gridOf(*screen).currentLine(), 3);
     EXPECT_EQ(shown("sub_center_code"), "009");
 
-    tenant().exec("insert into ecm_sub_controlcenter values (:franchise, '002', '009', '남의 것', 'Y')",
-                  {{"franchise", GetFranchiseIdx()}});
+    tenant().exec("insert into ecm_sub_controlcenter values (:franchise, '002', '009', '남의 것', 'Y')");
     EXPECT_EQ(save("음료"), "동일한 센터구분코드가 있습니다.\n신규버튼을 다시 클릭해 주세요.");
 
     open("delete from ecm_controlcenter");
@@ -67,10 +66,9 @@ TEST_F(SubCenters, OnlyTheLoadedOneIsChangedOrDeleted)
     test::picture(*screen, "sub-centers");
     test::choose(*screen, "sub_center_use_yn", "미사용");
     EXPECT_EQ(save("냉장"), "데이터 수정에 성공하였습니다.");
-    EXPECT_EQ(
-        tenant().value("select string_agg(center_code || sub_center_code, ' ') from ecm_sub_controlcenter "
-                       "where sub_center_use_yn = 'N'"),
-        "001002");
+    EXPECT_EQ(ask("select string_agg(center_code || sub_center_code, ' ') from ecm_sub_controlcenter "
+                  "where sub_center_use_yn = 'N'"),
+              "001002");
 
     test::doubleClick(*screen, "DBAdvGrid1", 0);
     EXPECT_FALSE(remove->isHidden());

@@ -189,10 +189,10 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
         dialog.close();
     });
     click(screen, "BtnSetup");
-    EXPECT_EQ(value("select concat_ws(' ', dzn_id, dzn_co_cd, dzn_yesan_danwe, dzn_co_nm, dzn_id_write, "
-                    "dzn_cd_wdept, "
-                    "dzn_acct_cd_left1, dzn_acct_cd_right1, dzn_acct_cd_right2, dzn_use_yn) from "
-                    "edm_franchise_duzon_iu where dzn_franchise_idx = 'F11062000001'"),
+    EXPECT_EQ(ask("select concat_ws(' ', dzn_id, dzn_co_cd, dzn_yesan_danwe, dzn_co_nm, dzn_id_write, "
+                  "dzn_cd_wdept, "
+                  "dzn_acct_cd_left1, dzn_acct_cd_right1, dzn_acct_cd_right2, dzn_use_yn) from "
+                  "edm_franchise_duzon_iu where dzn_franchise_idx = 'F11062000001'"),
               server("").user + " 1000 3000 누리봄 D100 E2001 10899 40111 25500 Y");
     EXPECT_EQ(readBookingServer()->password, password);
 
@@ -223,8 +223,8 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
     });
     said();
     click(screen, "BtnSetup");
-    EXPECT_EQ(value("select concat_ws(' ', dzn_use_yn, dzn_ip, dzn_password) from edm_franchise_duzon_iu "
-                    "where dzn_franchise_idx = 'F11062000001'"),
+    EXPECT_EQ(ask("select concat_ws(' ', dzn_use_yn, dzn_ip, dzn_password) from edm_franchise_duzon_iu "
+                  "where dzn_franchise_idx = 'F11062000001'"),
               "N");
     asMaker("delete from edm_franchise_duzon_iu where dzn_franchise_idx = 'F11062000001'");
     EXPECT_FALSE(readBookingServer());
@@ -234,18 +234,18 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
 TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
 {
     const Neighbour neighbour(login.database);
-    EXPECT_FALSE(value("select string_agg(dzn_password, '') from edm_franchise_duzon_iu").contains(password));
+    EXPECT_FALSE(ask("select string_agg(dzn_password, '') from edm_franchise_duzon_iu").contains(password));
     asMaker(R"(
         insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx, v_tax_sum, v_total_sum, nv_tax_sum, nv_total_sum, send_yn)
         values ('F11062000001', '2020-01', 'I24010200001', 0, 5, 0, 0, 'N');
         insert into sim_fran_duzon_server (franchise_idx, year_month_date, store_idx, dzn_row_id, dzn_row_no, dzn_amt, send_yn)
         values ('F11062000001', '2020-01', 'I24010200001', 'X', 1, 5, 'N'))");
     const auto others = [] {
-        return tenant().value(R"(
+        return ask(R"(
             select concat_ws(' ', (select sum(hashtext(l::text)) from elg_duzon_iu_log l where (franchise_idx, year_month_date) <> (:ours, :month)),
                              (select sum(hashtext(l::text)) from elg_duzon_iu_data_log l where (franchise_idx, year_month_date) <> (:ours, :month)),
                              (select sum(hashtext(l::text)) from sim_fran_duzon_server l where (franchise_idx, year_month_date) <> (:ours, :month))))",
-                              {{"ours", "F11062000001"}, {"month", first().toString("yyyy-MM")}});
+                   {{"ours", "F11062000001"}, {"month", first().toString("yyyy-MM")}});
     };
     const QString before = others();
     screen.command(Tool::Refresh);
@@ -283,7 +283,7 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     EXPECT_TRUE(messages.texts.contains("추가전송 작업을 진행하겠습니까?"));
     const QString late = month + ", 1 10800 7700, 2 40100 7000, 2 25500 700";
     EXPECT_EQ(booked(), late);
-    EXPECT_EQ(value("select create_date::date from elg_duzon_iu_log" + ofMonth), "2026-01-02")
+    EXPECT_EQ(ask("select create_date::date from elg_duzon_iu_log" + ofMonth), "2026-01-02")
         << "an addition doesn't prepare the month anew";
     asMaker(shipped("4", "balju", "B", "(100, 10, '0')", "I24010200002")); // nothing more of 강남점
     transfer();
@@ -300,8 +300,8 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
             shipped("5", "balju", "B", "(110, 0, '1'), (-100, -10, '0')", "I24010200002"));
     transfer();
     EXPECT_EQ(booked(), back + ", 1 10800 0, 2 40100 -100, 2 25500 -10, 2 40100 110");
-    EXPECT_EQ(value("select sum(v_total_sum)::integer from elg_duzon_iu_data_log" + ofMonth +
-                    " and store_idx = 'I24010200001'"),
+    EXPECT_EQ(ask("select sum(v_total_sum)::integer from elg_duzon_iu_data_log" + ofMonth +
+                  " and store_idx = 'I24010200001'"),
               "8580")
         << "what was booked stays";
     EXPECT_EQ(others(), before);
@@ -331,17 +331,17 @@ TEST_F(Bookings, AMonthIsDoneWhenAllWhoLookAfterItsStoresHaveBooked)
             details.close();
         });
         showBookedStores(&month, first().toString("yyyy-MM"));
-        return value("select send_yn from elg_duzon_iu_log") + ' ' + stores.join(' ');
+        return ask("select send_yn from elg_duzon_iu_log") + ' ' + stores.join(' ');
     };
     EXPECT_EQ(sendAs("HEADSTORE"), "N 강남역점");
     EXPECT_TRUE(messages.texts.contains("전송 작업을 진행하겠습니까?"));
     EXPECT_EQ(booked(), "1 10800 110, 2 40100 100, 2 25500 10");
-    EXPECT_EQ(value("select string_agg(send_yn, '' order by store_idx) from elg_duzon_iu_data_log" + ofMonth),
+    EXPECT_EQ(ask("select string_agg(send_yn, '' order by store_idx) from elg_duzon_iu_data_log" + ofMonth),
               "NY")
         << "강남점 still waits";
     asMaker(shipped("5", "balju", "B", "(30, 3, '1')", "I24010200003"));
     EXPECT_EQ(sendAs("HEAD"), "Y 강남역점 강남점 분당점");
-    EXPECT_EQ(value("select count(*) from duzon_iu_due" + ofMonth + " and amount <> 0"), "0")
+    EXPECT_EQ(ask("select count(*) from duzon_iu_due" + ofMonth + " and amount <> 0"), "0")
         << "nothing is booked twice";
     EXPECT_EQ(books.session.value("select string_agg(concat_ws(' ', tp_drcr, cd_acct, trim_scale(amt)), ', ' "
                                   "order by row_no) from fi_adocu where nm_partner = '분당점'"),
@@ -460,7 +460,7 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
             "select franchise_idx, to_char(current_date, 'YYYY-MM'), reg_user from elg_duzon_iu_log "
             "where franchise_idx = 'F11062000001' limit 1;"
             "update elg_duzon_iu_log set create_date = '2026-01-02 03:04'");
-    const QString others = value("select count(*) from elg_duzon_iu_data_log");
+    const QString others = ask("select count(*) from elg_duzon_iu_data_log");
     whenDialogOpens([&](QWidget& history) {
         EXPECT_GT(gridOf(history).lineCount(), 0) << "this year's at once";
         history.findChild<PeriodFilter*>()->setPeriod(first(), first());
@@ -490,7 +490,7 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
         history.close();
     });
     click(screen, "BtnSendHistory");
-    EXPECT_EQ(value("select count(*) + 1 from elg_duzon_iu_data_log"), others);
+    EXPECT_EQ(ask("select count(*) + 1 from elg_duzon_iu_data_log"), others);
     transfer();
     EXPECT_EQ(booked(), month);
 }
@@ -548,8 +548,8 @@ TEST_F(Links, AStoreGetsItsBookingCodes)
             entry.close();
         });
         click(stores, "BtnUpdate");
-        EXPECT_EQ(value("select concat_ws('|', dzn_duzon_iu_code, dzn_code_company, dzn_use_yn, "
-                        "dzn_no_company) from erp_duzon_iu_store where dzn_store_idx = 'I24010200004'"),
+        EXPECT_EQ(ask("select concat_ws('|', dzn_duzon_iu_code, dzn_code_company, dzn_use_yn, "
+                      "dzn_no_company) from erp_duzon_iu_store where dzn_store_idx = 'I24010200004'"),
                   "S9|20004|N");
         stores.close();
     });
@@ -640,7 +640,7 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
     whenDialogOpens([](QWidget& companies) { static_cast<QDialog&>(companies).reject(); });
     click(*page, "BtnDuzonStore");
     EXPECT_EQ(messages.last(), "회사 및 사업장 선택 실패");
-    EXPECT_EQ(value("select count(*) from directory.edm_store_duzon"), "2");
+    EXPECT_EQ(ask("select count(*) from directory.edm_store_duzon"), "2");
     QPointer<QTimer> second,
         first = whenDialogOpens([&](QWidget&companies) {
             EXPECT_EQ(shown(companies, 1), "1000|누리봄|1009|역삼|20240101|20241231");
@@ -667,11 +667,10 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
     choose(*again, "EditDuzonJeonja", "부");
     click(*again, "BtnDuzonStore");
     EXPECT_EQ(messages.last(), "저장에 성공하였습니다.");
-    EXPECT_EQ(
-        value("select string_agg(concat_ws(' ', dzn_id, dzn_co_cd, dzn_div_cd, dzn_acct_cd_left, "
-              "dzn_acct_cd_right, dzn_tax_cd, dzn_send_auto, dzn_jeonja_yn, dzn_send_pause, dzn_use_yn, "
-              "dzn_password), ',' order by dzn_id) from directory.edm_store_duzon"),
-        "NEOE 1000 1009 10300 40100 25500 Y 1 Y Y " + secret + ",ours,theirs");
+    EXPECT_EQ(ask("select string_agg(concat_ws(' ', dzn_id, dzn_co_cd, dzn_div_cd, dzn_acct_cd_left, "
+                  "dzn_acct_cd_right, dzn_tax_cd, dzn_send_auto, dzn_jeonja_yn, dzn_send_pause, dzn_use_yn, "
+                  "dzn_password), ',' order by dzn_id) from directory.edm_store_duzon"),
+              "NEOE 1000 1009 10300 40100 25500 Y 1 Y Y " + secret + ",ours,theirs");
 
     const auto codes = [&] {
         QString texts;
@@ -712,9 +711,9 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
     asMaker("update edm_store_duzon_iu_partner set dzn_no_company = '1112233333'"); // a colleague
     type(*page, "EditDuzonIUCardCode", "77");
     click(*page, "BtnDuzonIUCardSave");
-    EXPECT_EQ(value("select string_agg(concat_ws(' ', pay_kind, dzn_no_company, dzn_partner_nm), ',') from "
-                    "edm_store_duzon_iu_partner "
-                    "where dzn_partner_cd = '77'"),
+    EXPECT_EQ(ask("select string_agg(concat_ws(' ', pay_kind, dzn_no_company, dzn_partner_nm), ',') from "
+                  "edm_store_duzon_iu_partner "
+                  "where dzn_partner_cd = '77'"),
               "01 1112233333 unseen");
     for (const int line : {0, 3, 4, 2}) {
         clickCell(*page, "GridDuzonIUPartner", line, "card_type");
@@ -727,9 +726,8 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
     }
     type(*page, "EditDuzonIUCardCode", "88");
     click(*page, "BtnDuzonIUCardSave");
-    EXPECT_EQ(
-        value("select pay_kind || card_type from edm_store_duzon_iu_partner where dzn_partner_cd = '88'"),
-        "02신한카드");
+    EXPECT_EQ(ask("select pay_kind || card_type from edm_store_duzon_iu_partner where dzn_partner_cd = '88'"),
+              "02신한카드");
     EXPECT_EQ(gridOf(*page, "GridDuzonIUPartner").currentRow()->text("dzn_partner_cd"), "88");
 
     const QList<std::pair<const char*, QString>> boxes{
@@ -753,7 +751,7 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
     set("ACCOUNTING_DRIVER", "none");
     click(*page, "BtnDuzoniUStore");
     EXPECT_TRUE(messages.last().startsWith("더존(iU) 서버 접속에 실패하였습니다."));
-    EXPECT_EQ(value("select count(*) from directory.edm_store_duzon_iu"), "0");
+    EXPECT_EQ(ask("select count(*) from directory.edm_store_duzon_iu"), "0");
     choose(*page, "EditDuzoniUUse", "미사용");
     click(*page, "BtnDuzoniUStore");
     asMaker("update directory.edm_store_duzon_iu set dzn_write = 'E55'");
@@ -761,7 +759,7 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
         type(*page, "EditDuzoniUWDept", department);
         click(*page, "BtnDuzoniUStore");
     }
-    EXPECT_EQ(value("select string_agg(s::text, '') from directory.edm_store_duzon_iu s"),
+    EXPECT_EQ(ask("select string_agg(s::text, '') from directory.edm_store_duzon_iu s"),
               "(I24010200001,2,1,2,3,4,5,6,10100,10803,7,8,40403,25500,,E55,N)");
     asMaker("alter table directory.edm_store_duzon_iu rename to gone");
     const std::unique_ptr<QWidget> unread(MakeDuzonIUPage());

@@ -62,15 +62,15 @@ class Bank : public Links {
     }
     static QString stored()
     {
-        return value("select string_agg(concat_ws(' ', vb_use_yn, vb_bank_code, vb_bank_name, "
-                     "vb_account_holder, vb_virtual_account), ',') from erp_vbank "
-                     "where store_nm = '강남점'");
+        return ask("select string_agg(concat_ws(' ', vb_use_yn, vb_bank_code, vb_bank_name, "
+                   "vb_account_holder, vb_virtual_account), ',') from erp_vbank "
+                   "where store_nm = '강남점'");
     }
     // Issued before the test.
     static QString oldAccounts()
     {
-        return value("select string_agg(v::text, ' ' order by vbank_idx) from erp_vbank v "
-                     "where regdate < current_date");
+        return ask("select string_agg(v::text, ' ' order by vbank_idx) from erp_vbank v "
+                   "where regdate < current_date");
     }
     Screen& screen = open(ShowVirtualAccountForm);
     QString before;
@@ -150,8 +150,7 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
     fill("달보", "신촌점");
     EXPECT_EQ(press("btnDeposit"), "가상계좌 발급이 성공하였습니다.");
     EXPECT_EQ(
-        value(
-            "select concat_ws(' ', store_nm, vb_bank_code, vb_bank_name, vb_etc1, vb_issue = to_char(now(), "
+        ask("select concat_ws(' ', store_nm, vb_bank_code, vb_bank_name, vb_etc1, vb_issue = to_char(now(), "
             "'YYYYMMDD')) from erp_vbank where vb_account_holder = '달보'"),
         "신촌점 88 신한은행 B24010200002 t");
     EXPECT_TRUE(requests().value(0).startsWith("RDALBO "));
@@ -201,8 +200,7 @@ TEST_F(Bank, RefusalsLeaveNoRow)
 
 TEST_F(Bank, OnlyThePublishedLibraryIsLoaded)
 {
-    const QString sum =
-        value("select sha256 from directory.erp_file_checksum where file_name = 'XCON30.DLL'");
+    const QString sum = ask("select sha256 from directory.erp_file_checksum where file_name = 'XCON30.DLL'");
     for (const char* published :
          {"file_name = 'vornaerpdll.cab'", "(file_name, sha256) = ('XCON30.DLL', '0')"}) {
         asMaker(QByteArray("update directory.erp_file_checksum set ") + published + " where sha256 = '" +

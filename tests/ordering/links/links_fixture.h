@@ -21,7 +21,6 @@ class Links : public test::OneScreen<> {
         TDM::instance().IniInfo.WriteString("INSTALLATION", setting, value);
     }
     Screen& open(void (*show)()) { return openBeside(show); }
-    static QString value(const QByteArray& sql) { return tenant().value(sql); }
     // All cells of a line.
     static QString shown(const QWidget& window, int line = 0, const char* list = "DBAdvGrid1")
     {

@@ -1,10 +1,10 @@
 #include "common/options.h"
 #include "links_fixture.h"
-#include "platform/office/workbook.h"
 #include "screen/dialogs/import.h"
 #include "subjects/launchers.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
+#include "support/workbook.h"
 
 #include <QFileDialog>
 
@@ -29,11 +29,7 @@ class Sheets : public Links {
     }
     QString workbook(const QList<QStringList>& lines)
     {
-        office::Sheet sheet{.name = "1", .header = {{.cells = {{QString("머리")}}}}};
-        for (const QStringList& line : lines)
-            for (auto& row = sheet.rows.emplaceBack(); const QString& text : line)
-                row.cells += office::Cell{text};
-        return office::writeWorkbook(folder.filePath("sheet"), {sheet});
+        return writeWorkbook(folder.filePath("sheet"), QList<QStringList>{{"머리"}} + lines);
     }
     static QStringList shipped(const QString& voucher, const QString& store, const QString& material,
                                const QString& quantity = "2", const QString& tax = "200",
@@ -85,12 +81,12 @@ class Sheets : public Links {
     static bool isAll(const QStringList& made)
     {
         return !made.isEmpty() &&
-               made.join(',') == value("select string_agg(balju_idx, ',' order by balju_idx) "
-                                       "from erp_store_balju where chulgo_date = '2020-03-02'");
+               made.join(',') == ask("select string_agg(balju_idx, ',' order by balju_idx) "
+                                     "from erp_store_balju where chulgo_date = '2020-03-02'");
     }
     static QString orders()
     {
-        return value(R"(
+        return ask(R"(
             select string_agg(concat_ws(' ', right(store_idx, 1), jeonpyo_state, center_code, balju_date, unit_qty, jaje_qty, release_price,
                                         trim_scale(l.tax_sum), trim_scale(l.total_sum), trim_scale(o.total_sum)), ', ' order by store_idx, jaje_code)
             from erp_store_balju o join erp_store_balju_list l using (balju_idx) where chulgo_date = '2020-03-02')");
@@ -98,7 +94,7 @@ class Sheets : public Links {
     // What else is known of the first line of an order.
     static QString details()
     {
-        return value(R"(
+        return ask(R"(
             select concat_ws(' ', jeonpyo_code = balju_idx, left(balju_idx, 1), left(balju_list_idx, 1), jeonpyo_kind, o.note, us_code,
                              reg_id = upd_id, baesong_idx, trim_scale(o.money_sum), trim_scale(o.tax_sum), jaje_code, unit_gubun, l.tax_sw, buy_price1,
                              buy_price2, trim_scale(l.money_sum))
@@ -166,8 +162,8 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
 {
     const auto line = [](int store, const QString& material = "X1", const QString& quantity = "1,200") {
         const QString number =
-            value("select biz_no from directory.ecm_store_info where store_idx = 'I2401020000" +
-                  QByteArray::number(store) + "'");
+            ask("select biz_no from directory.ecm_store_info where store_idx = 'I2401020000" +
+                QByteArray::number(store) + "'");
         return QStringList{"매장", number, material, quantity, "2020-03-01", "2020-03-02"};
     };
     QStringList unordered = line(2), unshipped = line(2);
@@ -197,8 +193,8 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
               "00:00:01 1 10 2200 200 2200 2200");
     EXPECT_EQ(details(), "t I I A 복지카드 HEAD t 003 1200000 120000 X1 R 0 700 800 1200000");
     EXPECT_EQ(stored, "2|매장|9998800102|1|2,000|200|2,200|강남역점|I24010200002|Y");
-    EXPECT_EQ(value("select string_agg(concat_ws(' ', work_group_idx, store_idx, job_state, total_sum), ',') "
-                    "from test_balju_temp"),
+    EXPECT_EQ(ask("select string_agg(concat_ws(' ', work_group_idx, store_idx, job_state, total_sum), ',') "
+                  "from test_balju_temp"),
               "OTHER I24010200006 Y 7");
 
     // Two stores of one owner are told apart by their names, also when one is closed.

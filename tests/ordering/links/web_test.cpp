@@ -188,11 +188,11 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     click(screen, "BtnSearchStart");
     EXPECT_TRUE(find(screen, "btnSubmit")->isEnabled()) << "nothing is asked without a store";
     type(screen, "OptionStore", "분당\n");
-    EXPECT_EQ(
-        find<QLineEdit>(screen, "edPayerName")->text() + find<QLineEdit>(screen, "edEmail")->text() +
-            find<QLineEdit>(screen, "edReceiveHp")->text(),
-        value("select concat(ceo_nm, email_addr, replace(cp_no, '-', '')) from directory.ecm_store_info "
-              "where store_nm = '분당점'"));
+    waitForShop(screen);
+    EXPECT_EQ(find<QLineEdit>(screen, "edPayerName")->text() + find<QLineEdit>(screen, "edEmail")->text() +
+                  find<QLineEdit>(screen, "edReceiveHp")->text(),
+              ask("select concat(ceo_nm, email_addr, replace(cp_no, '-', '')) from directory.ecm_store_info "
+                  "where store_nm = '분당점'"));
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "충전할 금액이 없습니다.");
     click(screen, "chkAmount5");
@@ -213,6 +213,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
 
     Screen& vat = open(ShowVatReportRequestForm);
     type(vat, "OptionStore", "분당\n");
+    waitForShop(vat);
     const QDate lastMonth = QDate::currentDate().addMonths(-1);
     EXPECT_EQ(find(vat, "edStartDate")->property("date").toDate(), lastMonth.addDays(1 - lastMonth.day()));
     find(vat, "edStartDate")->setProperty("date", lastMonth.addMonths(-2));
@@ -262,9 +263,10 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     EXPECT_TRUE(order.endsWith(R"("total_price":10500,"goods":[{"goods_idx":1,"goods_cnt":3}]})"));
     type(paper, "OptionStore", "강남점");
     EXPECT_FALSE(paper.findChild<QWidget*>("edProdCnt_1")) << "goods of the store before";
+    const auto lists = web.posted("orderList.asp").size();
     paper.command(Tool::Refresh);
     waitForShop(paper);
-    EXPECT_EQ(web.posted("orderList.asp").size(), 1) << "behind the goods of the store";
+    EXPECT_EQ(web.posted("orderList.asp").size(), lists + 1) << "behind the goods of the store";
     EXPECT_TRUE(QDir(workFolder("Excel")).isEmpty());
     said();
     close();
@@ -350,7 +352,7 @@ TEST_F(Links, AMailThatHasLeftIsNotSentAgain)
         EXPECT_EQ(jobs::sendWaitingRunMails(session, "tenant", web.address()).size(), 0) << status;
     }
     EXPECT_EQ(web.posted("sendMail.asp").size(), 3);
-    EXPECT_EQ(value("select send_yn from erp_send_email"), "N");
+    EXPECT_EQ(ask("select send_yn from erp_send_email"), "N");
 
     session.script("set lock_timeout = '100ms'");
     tenant().script("begin; lock erp_send_email");
@@ -362,15 +364,15 @@ TEST_F(Links, AMailThatHasLeftIsNotSentAgain)
     web.answering.acquire(web.answering.available());
     std::thread sender([&] { jobs::sendWaitingRunMails(session, "tenant", web.address()); });
     EXPECT_TRUE(waitFor([&] { return web.posted("sendMail.asp").size() == 4; }));
-    EXPECT_EQ(value("select send_date is null from erp_send_email"), "f");
+    EXPECT_EQ(ask("select send_date is null from erp_send_email"), "f");
     web.answering.release();
     sender.join();
 }
 
 TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
 {
-    EXPECT_EQ(value("select count(*) from auto_confirm_line a join auto_confirm_line b using (send_idx) "
-                    "where a.place < b.place and (a.store_nm, a.jaje_name) > (b.store_nm, b.jaje_name)"),
+    EXPECT_EQ(ask("select count(*) from auto_confirm_line a join auto_confirm_line b using (send_idx) "
+                  "where a.place < b.place and (a.store_nm, a.jaje_name) > (b.store_nm, b.jaje_name)"),
               "0")
         << "a mail goes from store to store";
     asMaker(R"(
@@ -385,17 +387,17 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
         select 'ALONE', 'ALONE', jaje_code, 3 from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_name = '묵은지';
         insert into erp_auto_balju_confirm (group_work_idx, balju_idx) select group_work_idx, 'ALONE' from erp_send_email)");
     const auto lines = [] {
-        return value("select string_agg(concat(reg_date, store_nm, chulgo_date, jaje_name, "
-                     "trim_scale(unit_qty)), ',' order by place) "
-                     "from auto_confirm_line");
+        return ask("select string_agg(concat(reg_date, store_nm, chulgo_date, jaje_name, "
+                   "trim_scale(unit_qty)), ',' order by place) "
+                   "from auto_confirm_line");
     };
     const auto doubled = [] {
-        return value("select count(balju_list_idx) - count(distinct balju_list_idx) from auto_confirmed");
+        return ask("select count(balju_list_idx) - count(distinct balju_list_idx) from auto_confirmed");
     };
     const QString confirmed = lines();
     EXPECT_TRUE(confirmed.contains("묵은지3,") && confirmed.endsWith("묵은지4"));
     tenant().exec("call sp_balju_group_add('F11062000001', :day, 'I24010220001')",
-                  {{"day", value("select max(chulgo_date) from mergeable_order")}});
+                  {{"day", ask("select max(chulgo_date) from mergeable_order")}});
     EXPECT_EQ(lines(), confirmed);
     asMaker("update erp_store_balju_list set unit_qty = 5 where unit_qty = 4 "
             "and balju_idx in (select balju_idx from erp_store_balju_add_his)");
@@ -413,10 +415,10 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
                                             ('Y', 'F24010200002', '1', 'AUTO_BALJU_CONFIRM', 'theirs@example.kr', 'Y');
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('THEIRS', 'I24010200009', 'Y');
         call job_auto_confirm())");
-    EXPECT_EQ(value("select to_email from erp_send_email join erp_auto_balju_confirm using (group_work_idx) "
-                    "where balju_idx = 'THEIRS'"),
+    EXPECT_EQ(ask("select to_email from erp_send_email join erp_auto_balju_confirm using (group_work_idx) "
+                  "where balju_idx = 'THEIRS'"),
               "theirs@example.kr");
-    EXPECT_EQ(value("select string_agg(franchise_idx, ' ' order by to_email) from auto_confirm_run"),
+    EXPECT_EQ(ask("select string_agg(franchise_idx, ' ' order by to_email) from auto_confirm_run"),
               "F24010200002 F11062000001");
     EXPECT_EQ(lines().count(confirmed.section(',', -1).chopped(1) + '5'), 1)
         << "a run after the merge has all lines";
@@ -442,8 +444,8 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         });
         click(setup, "BtnInsert");
         expectNeeded(setup, "BtnOk", {{"EditEmail", "수신이메일을 확인해주십시오."}});
-        const QString chosen = value("select jaje_l1_nm from ecm_jaje_pi_1 "
-                                     "where franchise_idx = 'F11062000001' order by jaje_l1_cd desc limit 1");
+        const QString chosen = ask("select jaje_l1_nm from ecm_jaje_pi_1 "
+                                   "where franchise_idx = 'F11062000001' order by jaje_l1_cd desc limit 1");
         choose(setup, "EditJajeL1Cd", "선택");
         click(setup, "BtnOk");
         EXPECT_EQ(messages.last(), "대분류를 확인해주십시오.");
@@ -487,14 +489,14 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     const auto statesAfterJobs = [&] {
         EXPECT_EQ(db::Installation(server("postgres")).runJobs(session.server().database), QStringList());
         EXPECT_EQ(jobs::sendWaitingRunMails(session, "tenant", web.address()), QStringList());
-        return value("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
-                     "upd_id = 'U'");
+        return ask("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
+                   "upd_id = 'U'");
     };
     EXPECT_EQ(statesAfterJobs(), "YNAYY");
     EXPECT_EQ(
-        value("select concat(user_id is null, confirm_date = current_date, upd_date::date = current_date) "
-              "from elg_erp_store_balju_state "
-              "join erp_store_balju using (balju_idx) where balju_idx = 'OURS' and to_state = 'A'"),
+        ask("select concat(user_id is null, confirm_date = current_date, upd_date::date = current_date) "
+            "from elg_erp_store_balju_state "
+            "join erp_store_balju using (balju_idx) where balju_idx = 'OURS' and to_state = 'A'"),
         "ttt");
     asMaker("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'OURS'");
     EXPECT_EQ(statesAfterJobs(), "YNYYY");
@@ -508,9 +510,9 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
             R"(<p>&lt;b&gt;&quot;김치</p></td><td><p align="right">1,234</p></td></tr></tbody></table></div>)"));
 
     const auto settings = [] {
-        return value("select string_agg(concat_ws(' ', store_idx, option_name, data_01, use_yn), ', ' order "
-                     "by config_idx) "
-                     "from erp_config_setup where option_name like 'AUTO_BALJU%'");
+        return ask("select string_agg(concat_ws(' ', store_idx, option_name, data_01, use_yn), ', ' order "
+                   "by config_idx) "
+                   "from erp_config_setup where option_name like 'AUTO_BALJU%'");
     };
     const auto saveUnchanged = [&] {
         const QString before = settings();

@@ -68,7 +68,7 @@ inline void orderElsewhere(const QString& order = {})
 // All that stands in that dialog; nobody else may change it.
 inline QString orderedElsewhere()
 {
-    return tenant().value(R"(
+    return ask(R"(
         select concat((select sum(hashtext(o::text)) from erp_jaje_master_temp o where group_temp_idx = 'ANOTHER'), ' ',
                       (select sum(hashtext(l::text)) from erp_store_balju_list_temp l where group_temp_idx = 'ANOTHER')))");
 }
@@ -146,7 +146,6 @@ class OrderRoad : public test::OneReport {
         for (const QString& order : orders)
             screen.grid().model().tick(screen.grid().model().find({{"balju_idx", order}}), true);
     }
-    static QString ask(const QByteArray& statement) { return tenant().value(statement); }
     static QString states()
     {
         return ask("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "

@@ -282,8 +282,7 @@ TEST_F(Statements, OpenForTickedVouchersAndLeaveNoRows)
     ShowStatementPrint(nullptr, StatementKind::Order, 2, {}, ticked.key());
     EXPECT_EQ(QDir(folder.path()).entryList({"거래명세서_*.pdf"}).size(), 1);
     EXPECT_EQ(TDM::instance().IniInfo.ReadString("PRINTER", "BALJU_HALF"), "창고");
-    EXPECT_EQ(tenant().value("select count(*) from erp_store_balju_prn_temp where group_idx <> 'OTHER'"),
-              "0");
+    EXPECT_EQ(ask("select count(*) from erp_store_balju_prn_temp where group_idx <> 'OTHER'"), "0");
 
     // Nothing chosen, nothing to print.
     test::whenDialogOpens([](QWidget& window) {

@@ -183,8 +183,7 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
     Screen& report = list(ShowOrderPresentConditionForm);
     EXPECT_EQ(reported(report), QStringList({"T07", "T08"}));
     EXPECT_EQ(
-        tenant().value(
-            "select count(*) > 0 from ecm_franchise_group g, "
+        ask("select count(*) > 0 from ecm_franchise_group g, "
             "statement_lines(1, 'T08', g.master_franchise_idx, g.franchise_idx) where dbuser_id = 'member'"),
         "t")
         << "its statement can be printed";
@@ -359,8 +358,7 @@ TEST_F(StoreVouchers, EndInOneStateWhenTwoUsersMoveThemAtOnce)
         otherUser.join();
         EXPECT_EQ(state("T02"), end);
         EXPECT_EQ(messages.last(), message);
-        EXPECT_EQ(tenant().value(
-                      "select concat(note, sum(unit_qty)) from erp_store_balju join erp_store_balju_list "
+        EXPECT_EQ(ask("select concat(note, sum(unit_qty)) from erp_store_balju join erp_store_balju_list "
                       "using (balju_idx) where balju_idx = 'T02' group by note"),
                   "고침14");
         close();
@@ -381,7 +379,7 @@ TEST_F(StoreVouchers, ArePrinted)
     EXPECT_EQ(pagesOf(screen, "BtnBillList"), 2);
     EXPECT_EQ(pagesOf(screen, "BtnBillListPart"), 2);
     EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 1);
-    EXPECT_EQ(tenant().value("select count(*) from erp_group_temp"), "0");
+    EXPECT_EQ(ask("select count(*) from erp_group_temp"), "0");
 }
 
 TEST_F(StoreVouchers, AreWrittenToAWorkbookByStore)
@@ -447,18 +445,16 @@ TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
         insert into ecm_controlcenter (franchise_idx, center_code) values ('FX', '001'))");
     StoreBrandSelectOption.set(0); // whatever the franchise says
     const auto merge = [](const char* id) {
-        const QString user =
-            tenant().value("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
-        return tenant().value("call sp_balju_group_add('F11062000001', '2020-03-04', :user)",
-                              {{"user", user}});
+        const QString user = ask("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
+        return ask("call sp_balju_group_add('F11062000001', '2020-03-04', :user)", {{"user", user}});
     };
     const auto store = login.database.session();
     db::Transaction saving(*store); // holds up nobody
     store->exec("insert into erp_store_balju (balju_idx) values ('NEW')");
     tenant().exec("set lock_timeout = '5s'");
     const auto others = [] {
-        return tenant().value("select sum(hashtext(o::text)) from erp_store_balju o where balju_idx not in "
-                              "('T01', 'T02', 'T10', 'T11')");
+        return ask("select sum(hashtext(o::text)) from erp_store_balju o where balju_idx not in "
+                   "('T01', 'T02', 'T10', 'T11')");
     };
     const QString before = others();
     EXPECT_EQ(merge("HEADSTORE"), "1");
@@ -466,12 +462,12 @@ TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
     EXPECT_EQ(merge("HEAD"), "1");
     EXPECT_EQ(state("T01") + state("T11"), "");
     EXPECT_EQ(state("T02") + state("T10"), "AA");
-    EXPECT_EQ(tenant().value("select string_agg(concat_ws(' ', balju_idx, lines), ', ' order by balju_idx) "
-                             "from (select balju_idx, count(*) as lines from erp_store_balju_list where "
-                             "balju_idx like 'T%' group by 1) l"),
+    EXPECT_EQ(ask("select string_agg(concat_ws(' ', balju_idx, lines), ', ' order by balju_idx) "
+                  "from (select balju_idx, count(*) as lines from erp_store_balju_list where "
+                  "balju_idx like 'T%' group by 1) l"),
               "T02 4, T03 2, T04 2, T05 2, T06 2, T07 2, T08 2, T10 4");
-    EXPECT_EQ(tenant().value("select string_agg(balju_list_idx, ' ' order by balju_list_idx) from "
-                             "erp_store_balju_list_add_his"),
+    EXPECT_EQ(ask("select string_agg(balju_list_idx, ' ' order by balju_list_idx) from "
+                  "erp_store_balju_list_add_his"),
               "T011 T012 T021 T022 T101 T102 T111 T112")
         << "as they were, once each";
     EXPECT_EQ(others(), before);
@@ -494,7 +490,7 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
         update erp_store_balju set chulgo_date = '2020-03-05' where balju_idx = 'T14';
         insert into erp_store_balju_royalty (r_idx, balju_idx) values ('1', 'T02'), ('2', 'T13'))");
     const auto merged = [] {
-        return tenant().value(R"(
+        return ask(R"(
             select concat_ws(' ', o.note, o.money_sum::float, o.tax_sum::float, o.total_sum::float, count(*),
                              (select string_agg(r_idx, ',') from erp_store_balju_royalty r where r.balju_idx = 'T01'),
                              o.ipgo_date::date)
@@ -518,7 +514,7 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
     become("HEAD");
     Screen& screen = list(ShowStoreSujuForm);
     const qsizetype before = orders(screen).size();
-    const QString seenGroup = tenant().value("select group_idx from erp_store_balju where balju_idx = 'T01'");
+    const QString seenGroup = ask("select group_idx from erp_store_balju where balju_idx = 'T01'");
     const auto candidates = [](QWidget& dialog) {
         test::click(*test::find(dialog, "TabWork"), "BtnOpen");
         return test::column(dialog, "GridDB", "BALJU_IDX");
@@ -567,6 +563,6 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
     test::click(screen, "BtnJeonpyoAdd");
     EXPECT_EQ(orders(screen).size(), before) << "T02 has gone, T15 has come: the list was read again";
     EXPECT_FALSE(orders(screen).contains("T02"));
-    EXPECT_NE(tenant().value("select group_idx from erp_store_balju where balju_idx = 'T01'"), seenGroup)
+    EXPECT_NE(ask("select group_idx from erp_store_balju where balju_idx = 'T01'"), seenGroup)
         << "whoever edits the order as it was can't save it";
 }

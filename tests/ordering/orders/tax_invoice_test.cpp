@@ -35,8 +35,7 @@ class TaxInvoices : public testing::Test {
     {
         const GroupTemp chosen(vouchers);
         TfmPrintBillList1 window(chosen.key(), kind, nullptr);
-        EXPECT_EQ(tenant().value("select count(*) from erp_store_balju_prn_temp where group_idx <> 'OTHER'"),
-                  "0");
+        EXPECT_EQ(ask("select count(*) from erp_store_balju_prn_temp where group_idx <> 'OTHER'"), "0");
         return window.view().document();
     }
 };

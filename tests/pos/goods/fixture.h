@@ -32,19 +32,6 @@ class GoodsRoom : public OneScreen<> {
         become(user);
         return OneScreen::open(show);
     }
-    // All rows, their values joined by commas.
-    static QString stored(const QByteArray& statement)
-    {
-        QStringList lines;
-        const db::Rows rows = tenant().query(statement);
-        for (int row = 0; row < rows.size(); ++row) {
-            QStringList values;
-            for (int column = 0; column < rows.columns(); ++column)
-                values += rows.text(row, column);
-            lines += values.join(',');
-        }
-        return lines.join(' ');
-    }
     static QString textOf(const QWidget& window, const char* edit)
     {
         return find<QLineEdit>(window, edit)->text();

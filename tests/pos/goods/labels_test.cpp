@@ -65,7 +65,7 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
 {
     become("STORE1");
     const QString barcode =
-        stored("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '햅쌀 4kg'");
+        ask("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '햅쌀 4kg'");
     tenant().exec("insert into erp_printer_form (store_idx, gubun, field_name, locate_x, locate_y, "
                   "font_size, is_number, "
                   "is_barcode, use_yn) values (:store, 'GOOD_BARCODE', 'SPEC', 1, 70, 7, 'N', 'N', 'N'), "
@@ -172,12 +172,12 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                   .remove(QRegularExpression(R"(\p{C}|\p{Z})")),
               texts + texts);
     EXPECT_EQ(
-        stored(
+        ask(
             R"(select field_name, locate_x, locate_y, font_size, locate_width, locate_height from erp_printer_form
                         where store_idx = 'I24010200001' or field_name = 'MFR_CD' order by locate_y)"),
-        "PROD_NM,3,12,11,0,0 SAL_TOT_AMT,3,24,15,0,0 BCD_NO,0,40,0,38,14 ORG_CD,1,62,7,0,0 SPEC,1,70,9,, "
+        "PROD_NM,3,12,11,0,0|SAL_TOT_AMT,3,24,15,0,0|BCD_NO,0,40,0,38,14|ORG_CD,1,62,7,0,0|SPEC,1,70,9,,|"
         "MFR_CD,1,75,7,,");
-    EXPECT_EQ(stored("select distinct temp_idx, count_value from erp_goods_list_temp"), "x,7");
+    EXPECT_EQ(ask("select distinct temp_idx, count_value from erp_goods_list_temp"), "x,7");
 }
 
 TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
@@ -340,11 +340,11 @@ TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
 TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
 {
     const auto expiry = [](int days) {
-        return stored("select to_char(current_date + " + QByteArray::number(days) +
-                      R"(, 'YYYY"년"MM"월 "DD"일까지"'))");
+        return ask("select to_char(current_date + " + QByteArray::number(days) +
+                   R"(, 'YYYY"년"MM"월 "DD"일까지"'))");
     };
     const QString code =
-        stored("select min(jaje_code) from edm_jaje_label where franchise_idx = 'F11062000001'");
+        ask("select min(jaje_code) from edm_jaje_label where franchise_idx = 'F11062000001'");
     tenant().exec(
         "update edm_jaje_label set box_text = '상자', expiration_date = 3, jaje_note = repeat('서늘한 곳에 "
         "보관 ', "
@@ -379,8 +379,8 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
         EXPECT_TRUE(gridOf(dialog).model().tickedRows().isEmpty()); // pressed again, it prints none twice
     });
     const QString bare =
-        stored("select min(jaje_code) from ecm_jaje_master where franchise_idx = 'F11062000001' "
-               "and jaje_code not in (select jaje_code from edm_jaje_label)");
+        ask("select min(jaje_code) from ecm_jaje_master where franchise_idx = 'F11062000001' "
+            "and jaje_code not in (select jaje_code from edm_jaje_label)");
     launch::ShowJajeLabelPrint(nullptr, {{code, 1}, {code, *db::Decimal::parse(u"1.5")}, {bare, 1}});
     EXPECT_EQ(jobs(), 2);
     EXPECT_EQ(scanned(300), "");

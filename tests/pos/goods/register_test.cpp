@@ -32,7 +32,7 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
     choose(screen, "OptionBrand", "누리봄밥상");
     const QByteArray states =
         "select count(*) from pi_master_history where store_idx = 'B24010200001' and prod_cd = '000002'";
-    const int before = stored(states).toInt();
+    const int before = ask(states).toInt();
     const int line = goTo(screen, "GridGoods", "prod_nm", "청국장");
     const QString shown = captioned(screen, "GridGoods", line);
     EXPECT_EQ(
@@ -76,15 +76,15 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
     screen.command(Tool::Save);
     EXPECT_EQ(messages.texts, QStringList{"수정이 성공하였습니다."});
     EXPECT_EQ(
-        stored(
+        ask(
             R"(select sal_tot_amt, sal_amt, sal_vat, bg_color_cd, send_yn, upd_dt > localtimestamp - interval '1 day' from pi_master
                         where prod_cd = '000002' and store_idx in ('B24010200001', 'I24010200001') order by store_idx)"),
-        "10000,9091,909,02,N,t 9500,8636,864,02,Y,f");
-    EXPECT_EQ(stored(states).toInt(), before + 1);
-    EXPECT_EQ(stored("select alt_string, encode, use_yn, send_yn from pi_master_alt_lang "
-                     "where prod_cd = '000002' order by store_idx, alt_lang_type"),
-              "name+1,,, name+2,,, %E6%B8%85%E9%BA%B4%E9%86%AC+5%25%2B',Y,Y,N Cheese+Tteokbokki,Y,Y,Y "
-              "name+1,,, name+2,,, name+3,,,");
+        "10000,9091,909,02,N,t|9500,8636,864,02,Y,f");
+    EXPECT_EQ(ask(states).toInt(), before + 1);
+    EXPECT_EQ(ask("select alt_string, encode, use_yn, send_yn from pi_master_alt_lang "
+                  "where prod_cd = '000002' order by store_idx, alt_lang_type"),
+              "name+1,,,|name+2,,,|%E6%B8%85%E9%BA%B4%E9%86%AC+5%25%2B',Y,Y,N|Cheese+Tteokbokki,Y,Y,Y|"
+              "name+1,,,|name+2,,,|name+3,,,");
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(textOf(dialog, "EditChinaAltLangProdNm"), "清麴醬 5%+'");
         closeWith("BtnGoogsDetailRegisterClose", dialog);
@@ -174,7 +174,7 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
     });
     screen.command(Tool::New);
     EXPECT_EQ(
-        stored(
+        ask(
             R"(select left(prod_cd, 1), prod_l1_cd, prod_l3_cd, sal_tot_amt, sal_vat, pur_tot_amt, pur_vat, vat_rate,
                                svc_amt, pur_cd, aowner, unit_spec, bg_color_cd, menu_color_cd, amt_color_cd, upd_dt,
                                seq + 1 = (select count(*) from pi_master where store_idx = 'I24010200001')
@@ -242,15 +242,21 @@ TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
         type(dialog, "EditSVCAMT", "300");
         type(dialog, "EditSALTOTAMT", "1100");
         choose(dialog, "EditTAXSW",
-               stored("select pimaster_tax_sw_name from directory.system_option_list "
-                      "where pimaster_tax_sw_cd = '3'"));
+               ask("select pimaster_tax_sw_name from directory.system_option_list "
+                   "where pimaster_tax_sw_cd = '3'"));
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(GetStoreIdx(), "900001");
-    EXPECT_EQ(stored("select prod_nm, sal_amt, sal_vat, vat_rate, svc_amt, pur_cd, bg_color_cd, "
-                     "menu_color_cd, amt_color_cd "
-                     "from pi_master where prod_cd = '900001' and send_yn = 'N'"),
+    EXPECT_EQ(ask("select prod_nm, sal_amt, sal_vat, vat_rate, svc_amt, pur_cd, bg_color_cd, "
+                  "menu_color_cd, amt_color_cd "
+                  "from pi_master where prod_cd = '900001' and send_yn = 'N'"),
               "Noodles,1100,0,0,300,,00,0,0");
+    inNextDialog([](QWidget& dialog) {
+        choose(dialog, "EditSVC_GB", "%"); // which offers 10
+        click(dialog, "BtnSave");
+    });
+    ShowGoodsDetailDialog(GetStoreIdx(), "900001");
+    EXPECT_EQ(ask("select svc_amt from pi_master where prod_cd = '900001' and send_yn = 'N'"), "0.1");
 }
 
 TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
@@ -266,7 +272,7 @@ TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(brand1, "000002");
-    EXPECT_EQ(stored("select sn, sal_tot_amt, sal_vat, unit_wt from pi_master" + row), "A1,6000,545,99");
+    EXPECT_EQ(ask("select sn, sal_tot_amt, sal_vat, unit_wt from pi_master" + row), "A1,6000,545,99");
 
     tenant().exec("update pi_master set tax_sw = '2', vat_rate = 0.1" + row); // as an import may
     inNextDialog([&](QWidget& dialog) {
@@ -275,7 +281,7 @@ TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(brand1, "000002");
-    EXPECT_EQ(stored("select pur_tot_amt, pur_vat, sal_tot_amt, sal_vat from pi_master" + row),
+    EXPECT_EQ(ask("select pur_tot_amt, pur_vat, sal_tot_amt, sal_vat from pi_master" + row),
               "3301,300.09,11000,1000");
 }
 
@@ -292,7 +298,7 @@ TEST_F(Goods, TheirAmountsAddUpWhateverAColleagueSaved)
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(brand1, "000002");
-    EXPECT_EQ(stored(amounts), "3,9500,9500,0,2200,0");
+    EXPECT_EQ(ask(amounts), "3,9500,9500,0,2200,0");
 
     tenant().exec("update pi_master set tax_sw = '0'" + row); // as an import may
     inNextDialog([&](QWidget& dialog) {
@@ -304,8 +310,8 @@ TEST_F(Goods, TheirAmountsAddUpWhateverAColleagueSaved)
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(brand1, "000002");
-    EXPECT_EQ(stored(amounts), "0,22000,20000,2000,0,0");
-    EXPECT_EQ(stored("select add_amt, pur_tot_amt from pi_master" + row), "0,0");
+    EXPECT_EQ(ask(amounts), "0,22000,20000,2000,0,0");
+    EXPECT_EQ(ask("select add_amt, pur_tot_amt from pi_master" + row), "0,0");
 }
 
 TEST_F(Goods, AreNotSavedIntoAClassThatIsGone)
@@ -336,8 +342,8 @@ TEST_F(Goods, GoIntoTheClassesThatWereShown)
         EXPECT_EQ(press("BtnSave", &dialog), "수정이 성공하였습니다.");
     });
     ShowGoodsDetailDialog(brand1, "000002");
-    EXPECT_EQ(stored("select prod_l1_cd, prod_l2_cd from pi_master where store_idx = 'B24010200001' and "
-                     "prod_cd = '000002'"),
+    EXPECT_EQ(ask("select prod_l1_cd, prod_l2_cd from pi_master where store_idx = 'B24010200001' and "
+                  "prod_cd = '000002'"),
               "0001," + other);
 }
 
@@ -360,7 +366,7 @@ TEST_F(Goods, HandedDownTheyKeepTheirClassesBesideThoseOfTheStore)
           addClasses(brand1, "본사"));
     tenant().exec("call hand_down_goods('B24010200001', '{I24010200001}', '{000777}', true)");
     EXPECT_EQ(
-        stored(
+        ask(
             R"(select prod_l1_nm, prod_l2_nm, prod_l3_nm from pi_master join pi_1 using (store_idx, prod_l1_cd)
                         join pi_2 using (store_idx, prod_l2_cd) join pi_3 using (store_idx, prod_l3_cd)
                         where store_idx = 'I24010200001' and prod_cd = '000777')"),
@@ -490,7 +496,7 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
         [](QWidget& labels) { EXPECT_TRUE(column(labels, "DBAdvGrid1", "PROD_NM").contains("사이다")); });
     click(screen, "BtnBarcodePrint");
     const QString barcode =
-        stored("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '사이다'");
+        ask("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '사이다'");
     type(screen, "SelectBCD_CD", barcode + '\n');
     EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "사이다");
     inNextDialog([](QWidget& picker) {
@@ -515,10 +521,9 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
     screen.command(Tool::Refresh); // the cursor stays
     for (const auto& [button, use] : {std::pair("bsSkinButton2", "N,N"), {"bsSkinButton1", "Y,N"}}) {
         click(screen, button);
-        EXPECT_EQ(
-            stored("select use_yn, send_yn from pi_master where store_idx = 'I24010200001' and prod_nm = "
-                   "'육회비빔밥'"),
-            use);
+        EXPECT_EQ(ask("select use_yn, send_yn from pi_master where store_idx = 'I24010200001' and prod_nm = "
+                      "'육회비빔밥'"),
+                  use);
     }
 
     loseConnection();
@@ -589,28 +594,26 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "tea", "김치찌개"}));
     const QByteArray teas = "select prod_l2_cd, prod_l3_nm, use_yn, send_yn from pi_3 where store_idx = "
                             "'I24010200001' and upper(prod_l3_nm) = 'TEA' order by 1";
-    EXPECT_EQ(stored(teas), "0001,tea,Y,N 0002,Tea,Y,Y");
+    EXPECT_EQ(ask(teas), "0001,tea,Y,N|0002,Tea,Y,Y");
     EXPECT_EQ(
-        stored(
-            "select alt_string from pi_3_alt_lang where store_idx = 'I24010200001' and alt_lang_type = '001' "
+        ask("select alt_string from pi_3_alt_lang where store_idx = 'I24010200001' and alt_lang_type = '001' "
             "order by prod_l2_cd"),
-        "Tee twin");
+        "Tee|twin");
     tenant().exec("update pi_3 set send_yn = 'Y'");
     gridOf(screen, "GridSmallGroup").setFocus();
     click(screen, "bsSkinButton2");
-    EXPECT_EQ(stored(teas), "0001,tea,N,N 0002,Tea,Y,Y");
+    EXPECT_EQ(ask(teas), "0001,tea,N,N|0002,Tea,Y,Y");
     EXPECT_EQ(column(screen, "GridSmallGroup", "YN_TXT"), QStringList({"사용", "중지", "사용"}));
     messages.answers = {2};
     for (int turn = 0; turn < 2; ++turn) // the first time it is kept
         click(screen, "BtnSmallGroupDelete");
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "김치찌개");
     EXPECT_TRUE(gridOf(screen, "GridSmallGroup").hasFocus()); // Enter deletes no other one
-    EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn, send_yn from pi_3 where store_idx = 'I24010200001' and "
-                     "(seq = 99 or prod_l2_cd = '0001') order by 2"),
-              "장찌개,1,Y,Y 김치찌개,2,Y,N Tea,99,Y,Y");
-    EXPECT_EQ(stored("select use_yn, send_yn from pi_3 where prod_l3_nm = 'neighbour'"), "Y,Y");
-    EXPECT_EQ(stored("select alt_string from pi_3_alt_lang where alt_string in ('Caf%C3%A9', 'twin')"),
-              "twin");
+    EXPECT_EQ(ask("select prod_l3_nm, seq, use_yn, send_yn from pi_3 where store_idx = 'I24010200001' and "
+                  "(seq = 99 or prod_l2_cd = '0001') order by 2"),
+              "장찌개,1,Y,Y|김치찌개,2,Y,N|Tea,99,Y,Y");
+    EXPECT_EQ(ask("select use_yn, send_yn from pi_3 where prod_l3_nm = 'neighbour'"), "Y,Y");
+    EXPECT_EQ(ask("select alt_string from pi_3_alt_lang where alt_string in ('Caf%C3%A9', 'twin')"), "twin");
 
     for (const auto& [button, level, name] : {std::tuple("BtnLargeGroupInsert", "Large", "빈"),
                                               {"bsSkinButton4", "Middle", "정식"}, // as elsewhere
@@ -673,15 +676,15 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
         picture(dialog, "move");
     });
     ShowClassMove(nullptr, brand1, {});
-    EXPECT_EQ(stored("select prod_l1_cd from pi_master where store_idx = 'B24010200001' and prod_nm in "
-                     "('청국장', '계란찜') order by prod_nm"),
-              "0001 0002");
-    EXPECT_EQ(stored(R"(select m.prod_l1_cd, m.seq, m.send_yn, prod_l2_nm, l.prod_l1_cd, l.send_yn, prodl1cd
+    EXPECT_EQ(ask("select prod_l1_cd from pi_master where store_idx = 'B24010200001' and prod_nm in "
+                  "('청국장', '계란찜') order by prod_nm"),
+              "0001|0002");
+    EXPECT_EQ(ask(R"(select m.prod_l1_cd, m.seq, m.send_yn, prod_l2_nm, l.prod_l1_cd, l.send_yn, prodl1cd
                         from pi_2 m join pi_2_alt_lang l using (store_idx, prod_l2_cd)
                         join dc_master d on d.store_idx = m.store_idx and dcmst_cd = 'c' || prod_l2_cd
                         where m.store_idx = 'B24010200001' and m.prod_l1_cd < '0003' order by 1, 2)"),
-              "0001,1,N,정식,0001,,0001 0001,2,N,면류,0001,,0001 0001,3,N,볶음,0001,N,0001 "
-              "0002,4,Y,구이,0002,,0002 0002,5,N,전,0002,,0002 0002,6,N,찌개,0002,N,0002");
+              "0001,1,N,정식,0001,,0001|0001,2,N,면류,0001,,0001|0001,3,N,볶음,0001,N,0001|"
+              "0002,4,Y,구이,0002,,0002|0002,5,N,전,0002,,0002|0002,6,N,찌개,0002,N,0002");
 }
 
 TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
@@ -717,26 +720,25 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         EXPECT_THROW(tenant().exec("call move_goods_class('B24010200001', 3, " + QByteArray(gone) + ")"),
                      db::Error);
     EXPECT_EQ(
-        stored(
-            "select prod_nm, prod_l1_cd, prod_l2_cd, send_yn from pi_master where store_idx = 'B24010200001' "
+        ask("select prod_nm, prod_l1_cd, prod_l2_cd, send_yn from pi_master where store_idx = 'B24010200001' "
             "and prod_l2_cd > '0800' order by 1"),
-        "goes,0002,0803,N sibling,0001,0801,Y stays,0001,0802,Y");
-    EXPECT_EQ(stored("select alt_string, prod_l2_cd, send_yn from pi_3_alt_lang where prod_l3_cd = '0801' "
-                     "order by store_idx, 1"),
-              "goes,0803,N stays,0802,Y goes,0801,Y stays,0802,Y");
+        "goes,0002,0803,N|sibling,0001,0801,Y|stays,0001,0802,Y");
+    EXPECT_EQ(ask("select alt_string, prod_l2_cd, send_yn from pi_3_alt_lang where prod_l3_cd = '0801' "
+                  "order by store_idx, 1"),
+              "goes,0803,N|stays,0802,Y|goes,0801,Y|stays,0802,Y");
     EXPECT_EQ(
-        stored("select dcmst_cd, prodl1cd, prodl2cd, send_yn from dc_master where store_idx = 'B24010200001' "
-               "and prodl2cd > '0800' "
-               "order by 1"),
-        "cgoes,0002,0803,N cstays,0001,0802,Y ggoes,0002,0803,N gstays,0001,0802,Y sibling,0001,0801,Y");
-    EXPECT_EQ(stored("select seq, send_yn from pi_3 where prod_l3_nm = 'goes'"), "1,N");
+        ask("select dcmst_cd, prodl1cd, prodl2cd, send_yn from dc_master where store_idx = 'B24010200001' "
+            "and prodl2cd > '0800' "
+            "order by 1"),
+        "cgoes,0002,0803,N|cstays,0001,0802,Y|ggoes,0002,0803,N|gstays,0001,0802,Y|sibling,0001,0801,Y");
+    EXPECT_EQ(ask("select seq, send_yn from pi_3 where prod_l3_nm = 'goes'"), "1,N");
     tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803', prod_l3_cd = '0804' "
                   "where prod_nm = 'stays' and store_idx = 'B24010200001'");
-    EXPECT_EQ(stored("select prodl1cd, prodl2cd, prodl3cd, send_yn from dc_master where dcmst_cd = 'gstays' "
-                     "order by store_idx"),
-              "0002,0803,0804,N 0001,0802,0801,Y");
-    EXPECT_EQ(stored("select send_yn from pi_master where store_idx = 'I24010200002' and prod_l2_cd > '0800' "
-                     "union select send_yn from dc_master where store_idx = 'I24010200002'"),
+    EXPECT_EQ(ask("select prodl1cd, prodl2cd, prodl3cd, send_yn from dc_master where dcmst_cd = 'gstays' "
+                  "order by store_idx"),
+              "0002,0803,0804,N|0001,0802,0801,Y");
+    EXPECT_EQ(ask("select send_yn from pi_master where store_idx = 'I24010200002' and prod_l2_cd > '0800' "
+                  "union select send_yn from dc_master where store_idx = 'I24010200002'"),
               "Y");
 
     tenant().script(R"(
@@ -747,10 +749,9 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         values ('I24010200001', 'with its goods', '0001', '0803', '0999', 'Y');
         insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd) values ('I24010200001', '0002', '0803');
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd) values ('I24010200001', '0803', '0801'))");
-    EXPECT_EQ(
-        stored("select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd in ('follows', 'middle', "
-               "'waits', 'with its goods') order by dcmst_cd, store_idx"),
-        "0002,0803,N 0002,0803,N 0001,0802,Y 0001,0803,Y 0001,0803,Y");
+    EXPECT_EQ(ask("select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd in ('follows', 'middle', "
+                  "'waits', 'with its goods') order by dcmst_cd, store_idx"),
+              "0002,0803,N|0002,0803,N|0001,0802,Y|0001,0803,Y|0001,0803,Y");
     tenant().script(R"(
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodcd, send_yn)
         values ('I24010200001', 'goods', '0001', '0901', 'Y'), ('I24010200002', 'goods', '0001', '0901', 'Y');
@@ -758,9 +759,9 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         values ('I24010200001', 'in place', '0002', '0803', '0801', '0901', 'Y');
         insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd)
         values ('I24010200001', '0901', '0002', '0803', '0801'))");
-    EXPECT_EQ(stored("select prodl1cd, prodl2cd, prodl3cd, send_yn from dc_master where dcmst_cd in "
-                     "('goods', 'in place') order by store_idx, dcmst_cd"),
-              "0002,0803,0801,N 0002,0803,0801,Y 0001,,,Y");
+    EXPECT_EQ(ask("select prodl1cd, prodl2cd, prodl3cd, send_yn from dc_master where dcmst_cd in "
+                  "('goods', 'in place') order by store_idx, dcmst_cd"),
+              "0002,0803,0801,N|0002,0803,0801,Y|0001,,,Y");
 }
 
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
@@ -809,8 +810,8 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
                 click(dialog, "BtnSave");
             });
             click(list, "BtnInsert");
-            EXPECT_EQ(stored("select tel_no, biz_no, send_yn, upd_dt = reg_dt, upd_empno = reg_empno, "
-                             "store_idx from cm_vendor where vendor_nm = '김''상회'"),
+            EXPECT_EQ(ask("select tel_no, biz_no, send_yn, upd_dt = reg_dt, upd_empno = reg_empno, "
+                          "store_idx from cm_vendor where vendor_nm = '김''상회'"),
                       "--,-12-67890,N,t,t," + store1);
             codes += textOf(list, "vendor_cd");
             picture(list, "vendors");
@@ -898,10 +899,10 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     });
     click(screen, "BtnExcelIn");
     EXPECT_EQ(column(screen, "GridLargeGroup", "NAME").last(), "수입");
-    EXPECT_EQ(stored("select count(*) from pi_master where prod_cd = '000889'"), "1");
+    EXPECT_EQ(ask("select count(*) from pi_master where prod_cd = '000889'"), "1");
     EXPECT_EQ(messages.texts, QStringList({"상품 전송이 완료되었습니다.", "전송된 상품이 없습니다."}));
     EXPECT_EQ(
-        stored(
+        ask(
             R"(select prod_nm, prod_l2_nm, prod_cd, prod_en_nm, prod_gb, mk_price_sw, pur_tot_amt, pur_amt, pur_vat, sal_tot_amt, sal_amt,
                       sal_vat, add_amt, tax_sw, vat_rate, svc_gb, svc_amt, point_add_sw, org_cd, mfr_cd, pur_cd, bcd_no, spec, bg_color_cd,
                       amt_color_cd, menu_color_cd, calory, sn, in_qty, min_qty, sf_inv_qty, dep_amt, color, pi_size, mgr_cd, wt,
@@ -911,14 +912,14 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
                from pi_master join pi_1 using (store_idx, prod_l1_cd) left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd)
                where prod_l1_nm = '수입' order by prod_cd)"),
         "좋은,찌개,000888,8,01,K,5500,5000,500,12000,10909,1091,17,2,19,U,21,W,23,24,000025,0017,27,28,29,30,"
-        "31,32,33,34,35,36,37,38,39,40,41,42,43,Y,000045,U,47,48,49,50,51,52,54,55,56,F,G,H,60,-1 "
+        "31,32,33,34,35,36,37,38,39,40,41,42,43,Y,000045,U,47,48,49,50,51,52,54,55,56,F,G,H,60,-1|"
         "매장,,001703,,00,N,1100,1000,100,1100,1100,0,0,3,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,"
         "N,00:00:00,01,"
         "01,01,01,01,0,0,0,N,Y,N,,0");
     inNextDialog([](QWidget& dialog) {
         click(dialog, "BtnOpen");
         EXPECT_EQ(QString::number(gridOf(dialog).lineCount()),
-                  stored("select count(*) from pi_master where store_idx = 'B24010200001'"));
+                  ask("select count(*) from pi_master where store_idx = 'B24010200001'"));
         EXPECT_EQ(captioned(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017")),
                   "대분류 수입|중분류 찌개|상품코드 000888|상품명 좋은|판매가 12,000|매입가 5,500|바코드 "
                   "0017|사용여부 사용|가상 구분 정상");

@@ -31,7 +31,7 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
         insert into pi_setitem select * from own)"); // behind the others
     const QByteArray ofOtherGroups = "select * from pi_setitem where setitem_prod_no = 9 or store_idx = "
                                      "'I24010200003' order by store_idx, setitem_prod_no, prod_i_cd, seq";
-    const QString before = stored(ofOtherGroups);
+    const QString before = ask(ofOtherGroups);
     inNextDialog([](QWidget& picker) { click(picker, "BtnOK"); });
     type(screen, "bsSetgroupName", "반찬\n");
     EXPECT_EQ(gridOf(screen, "GridSetGroupList").currentRow()->text("prod_nm"), "오늘의 반찬 선택");
@@ -43,30 +43,30 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     tenant().exec(setting + "3 - seq" + ofGroup); // printed in another order
     gridOf(screen, "GridPISetItem").goTo(1);
     doubleClick(screen, "GridPIMaster", goTo(screen, "GridPIMaster", "prod_nm", "계란찜"));
-    EXPECT_EQ(stored(places), "우렁된장찌개,1,3,N 계란찜,2,1,N 묵은지김치찌개,3,2,N");
+    EXPECT_EQ(ask(places), "우렁된장찌개,1,3,N|계란찜,2,1,N|묵은지김치찌개,3,2,N");
     tenant().exec(setting + "seq" + ofGroup);
     click(screen, "RkImgButton2");
     click(screen, "RkImgButton1");
     click(screen, "BtnLargeGroupUp");
-    EXPECT_EQ(stored(places), "계란찜,1,2,N 우렁된장찌개,2,1,N 묵은지김치찌개,3,3,Y");
+    EXPECT_EQ(ask(places), "계란찜,1,2,N|우렁된장찌개,2,1,N|묵은지김치찌개,3,3,Y");
     click(screen, "BtnLargeGroupDown");
-    EXPECT_EQ(stored(places), "우렁된장찌개,1,1,N 계란찜,2,2,N 묵은지김치찌개,3,3,Y");
+    EXPECT_EQ(ask(places), "우렁된장찌개,1,1,N|계란찜,2,2,N|묵은지김치찌개,3,3,Y");
     click(screen, "RkImgButton2");
     choose(screen, "SeqOption", "인쇄순번");
     tenant().exec("update pi_setitem set send_yn = 'Y'" + ofGroup);
     click(screen, "BtnLargeGroupDown");
     click(screen, "BtnLargeGroupDown");
     click(screen, "BtnLargeGroupDown");
-    EXPECT_EQ(stored(places), "계란찜,1,1,N 우렁된장찌개,2,2,N 묵은지김치찌개,3,3,Y");
+    EXPECT_EQ(ask(places), "계란찜,1,1,N|우렁된장찌개,2,2,N|묵은지김치찌개,3,3,Y");
     goTo(screen, "GridPISetItem", "prod_nm", "묵은지김치찌개");
     click(screen, "BtnLargeGroupDown"); // the last one stays there
-    EXPECT_EQ(stored(places), "계란찜,1,1,N 우렁된장찌개,2,2,N 묵은지김치찌개,3,3,Y");
+    EXPECT_EQ(ask(places), "계란찜,1,1,N|우렁된장찌개,2,2,N|묵은지김치찌개,3,3,Y");
     tenant().exec(setting + "4 - seq" + ofGroup);
     messages.answers = {2};
     for (int turn = 0; turn < 2; ++turn) // the first time it is kept
         doubleClick(screen, "GridPISetItem", goTo(screen, "GridPISetItem", "prod_nm", "우렁된장찌개"));
-    EXPECT_EQ(stored(places), "계란찜,1,2,N 묵은지김치찌개,2,1,N");
-    EXPECT_EQ(stored(ofOtherGroups), before);
+    EXPECT_EQ(ask(places), "계란찜,1,2,N|묵은지김치찌개,2,1,N");
+    EXPECT_EQ(ask(ofOtherGroups), before);
     type(screen, "SelectProdNM", "매실\n");
     click(screen, "BtnItemAppend");
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
@@ -119,10 +119,10 @@ TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
         EXPECT_THROW(tenant().exec(late), db::Error) << late;
     const QByteArray places = "select seq, seq_prt, use_yn, send_yn from pi_setitem where store_idx = "
                               "'I24010200001' and setitem_prod_no = 1 order by 1";
-    EXPECT_EQ(stored(places), "1,1,Y,N 2,2,Y,N 3,3,Y,N 4,4,N,Y");
+    EXPECT_EQ(ask(places), "1,1,Y,N|2,2,Y,N|3,3,Y,N|4,4,N,Y");
     tenant().exec("update pi_setitem set send_yn = 'Y'");
     click(screen, "BtnItemRemove");
-    EXPECT_EQ(stored(places), "1,1,Y,Y 2,2,Y,Y 4,4,N,Y");
+    EXPECT_EQ(ask(places), "1,1,Y,Y|2,2,Y,Y|4,4,N,Y");
     said();
     inNextDialog([](QWidget& dialog) {
         type(dialog, "EditProd_G_NM", "옛");
@@ -130,16 +130,16 @@ TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
     });
     EXPECT_EQ(press("BtnInsert"), "");
     const QByteArray old = "select seq from pi_setgroup where prod_g_nm = '옛' and use_yn = 'Y'";
-    EXPECT_EQ(stored(old), "2");
+    EXPECT_EQ(ask(old), "2");
     goTo(screen, "GridSetGroup", "prod_g_nm", "옛");
     tenant().exec("insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn) "
                   "values (:store, 1000, '000001', 'Y')",
                   {{"store", store1}}); // by a colleague
     click(screen, "BtnDelete");
-    EXPECT_EQ(stored(old), "2");
+    EXPECT_EQ(ask(old), "2");
     tenant().exec("update pi_setitem set use_yn = 'N' where setitem_prod_no = 1000");
     click(screen, "BtnDelete");
-    EXPECT_EQ(stored(old), "");
+    EXPECT_EQ(ask(old), "");
 }
 
 TEST_F(Sets, TwoUsersGiveNoPlaceTwice)
@@ -177,7 +177,7 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     EXPECT_EQ(column(screen, "GridSetGroup", "PROD_G_NM").last(), "Side");
     click(screen, "RkImgButton3");
     EXPECT_EQ(
-        stored(
+        ask(
             R"(select setgrp_prod_no, seq, g.use_yn, g.send_yn, alt_string, a.use_yn, a.send_yn from pi_setgroup g
                         join pi_setgroup_alt_lang a on a.store_idx = g.store_idx and setgroup_no = setgrp_prod_no where prod_g_nm = 'Side')"),
         "1000,2,Y,N,%c3%a9,Y,N");
@@ -196,10 +196,10 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     click(screen, "BtnDelete");
     EXPECT_EQ(gridOf(screen, "GridSetGroup").lineCount(), 3);
     click(screen, "BtnDelete");
-    EXPECT_EQ(stored("select setgrp_prod_no, seq, send_yn from pi_setgroup where store_idx = 'I24010200001' "
-                     "order by 1"),
-              "1,1,Y 2,2,N 9,2,Y 10,7,Y");
-    EXPECT_EQ(stored("select seq, send_yn from pi_setgroup where prod_g_nm = 'neighbour'"), "9,Y");
+    EXPECT_EQ(ask("select setgrp_prod_no, seq, send_yn from pi_setgroup where store_idx = 'I24010200001' "
+                  "order by 1"),
+              "1,1,Y|2,2,N|9,2,Y|10,7,Y");
+    EXPECT_EQ(ask("select seq, send_yn from pi_setgroup where prod_g_nm = 'neighbour'"), "9,Y");
     messages.texts.clear();
     keys("\n"); // deletes no other one
     EXPECT_EQ(messages.texts, QStringList());
@@ -230,7 +230,7 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         click(dialog, "RkImgButton3");
     });
     click(sets, "BtnInsert");
-    EXPECT_EQ(stored("select setgrp_prod_no, seq from pi_setgroup where prod_g_nm = '본사'"), "4000,1");
+    EXPECT_EQ(ask("select setgrp_prod_no, seq from pi_setgroup where prod_g_nm = '본사'"), "4000,1");
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(column(dialog, "GridSetGroupList", "PROD_NM"),
                   QStringList({"누리봄 점심세트", "오늘의 반찬 선택"}));
@@ -260,7 +260,7 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data")).width(), 270);
         EXPECT_TRUE(saved.first().bytes("image_data").startsWith("\xff\xd8"));
         click(dialog, "btnDelete");
-        EXPECT_EQ(stored("select prod_cd from pi_sltitem where store_idx = 'B24010200001'"), "000025");
+        EXPECT_EQ(ask("select prod_cd from pi_sltitem where store_idx = 'B24010200001'"), "000025");
         gridOf(dialog, "GridSetGroupList").goTo(0); // it has one already
         chooseFile(folder.filePath("menu.bmp"));
         click(dialog, "brnImage");
@@ -271,10 +271,9 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
     EXPECT_EQ(messages.texts.size(), 4);
     EXPECT_EQ(messages.last(), "이미지가 없습니다.");
     EXPECT_EQ(
-        stored(
-            "select prod_cd, send_yn, image_data <> 'old' from pi_sltitem where store_idx = 'B24010200001'"),
+        ask("select prod_cd, send_yn, image_data <> 'old' from pi_sltitem where store_idx = 'B24010200001'"),
         "000025,N,t");
-    EXPECT_EQ(stored("select count(*) from pi_sltitem where bigo = 'other' and image_data is null"), "4");
+    EXPECT_EQ(ask("select count(*) from pi_sltitem where bigo = 'other' and image_data is null"), "4");
 }
 
 TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
@@ -291,9 +290,8 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     // Keys that stand elsewhere, and those that have moved without a mark for the tills or the other way
     // round.
     const auto misplaced = [&](const QByteArray& place) {
-        const QString found =
-            stored("select prod_nm from pi_master" + ofStore + " and (seq <> " + place +
-                   " or (seq <> sn::integer) <> (send_yn = 'N' and upd_dt > '2015-01-02'))");
+        const QString found = ask("select prod_nm from pi_master" + ofStore + " and (seq <> " + place +
+                                  " or (seq <> sn::integer) <> (send_yn = 'N' and upd_dt > '2015-01-02'))");
         tenant().exec("update pi_master set sn = seq, send_yn = 'Y', upd_dt = '2015-01-02'" + ofStore);
         return found;
     };
@@ -301,7 +299,7 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     const QByteArray ofOthers =
         "select md5(string_agg(g::text, '' order by store_idx, prod_cd)) from pi_master g "
         "where store_idx <> 'I24010200011'";
-    QString before = stored(ofOthers);
+    QString before = ask(ofOthers);
     Screen& screen = open("STORE11", ShowGoodsKeySetupForm);
     const auto key = [&](const char* name) { return find<TRkImgButton>(screen, name)->Txt(); };
     click(screen, "BtnLargeMenu02");
@@ -326,8 +324,7 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     click(screen, "BtnGoodsMenu02");
     EXPECT_EQ(key("BtnGoodsMenu02"), first);
     EXPECT_FALSE(find<QAbstractButton>(screen, "BtnMove")->isChecked());
-    EXPECT_EQ(stored("select count(*) from pi_master where store_idx = 'I24010200011' and send_yn = 'N'"),
-              "2");
+    EXPECT_EQ(ask("select count(*) from pi_master where store_idx = 'I24010200011' and send_yn = 'N'"), "2");
     EXPECT_EQ(misplaced("seq"), "");
     click(screen, "BtnGoodsGroupRight");
     click(screen, "BtnInsertBlank");
@@ -340,10 +337,10 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
               QStringList({other, "공란", second}));
     EXPECT_EQ(find<TRkImgButton>(screen, "BtnGoodsMenu02")->Amt(), "");
     EXPECT_NE(find<TRkImgButton>(screen, "BtnGoodsMenu01")->Amt(), "");
-    const QByteArray place = stored("select seq from pi_master" + ofStore + " and sn is null").toUtf8();
-    EXPECT_EQ(stored("select string_agg(key || ' ' || value, '|' order by key) from pi_master g, "
-                     "jsonb_each_text(to_jsonb(g) - '{prod_cd, seq, reg_dt, upd_dt}'::text[])" +
-                     ofStore + " and sn is null and value <> '0'"),
+    const QByteArray place = ask("select seq from pi_master" + ofStore + " and sn is null").toUtf8();
+    EXPECT_EQ(ask("select string_agg(key || ' ' || value, '|' order by key) from pi_master g, "
+                  "jsonb_each_text(to_jsonb(g) - '{prod_cd, seq, reg_dt, upd_dt}'::text[])" +
+                  ofStore + " and sn is null and value <> '0'"),
               "aowner N|bg_color_cd 00|d_time 00:00:00|dccode_use Y|inv_yn N|mk_price_sw N|point_add_sw "
               "N|prod_gb 00|prod_l1_cd 0017|"
               "prod_nm 공란|send_yn N|store_idx I24010200011|tax_sw 2|use_yn Y|virtual Y");
@@ -351,12 +348,12 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     tenant().exec("insert into pi_master select (jsonb_populate_record(g, '{\"store_idx\": \"I24010200012\", "
                   "\"seq\": 1}')).* from pi_master g" +
                   ofStore + " and seq = " + place);
-    before = stored(ofOthers);
+    before = ask(ofOthers);
     click(screen, "BtnDeleteBlank");
     click(screen, "BtnGoodsMenu01");
     click(screen, "BtnGoodsMenu02");
     EXPECT_EQ(misplaced("sn::integer - (sn::integer > " + place + ")::integer"), "");
-    EXPECT_EQ(stored("select count(*) from pi_master" + ofStore + " and virtual = 'Y'"), "2");
+    EXPECT_EQ(ask("select count(*) from pi_master" + ofStore + " and virtual = 'Y'"), "2");
     EXPECT_EQ(QStringList({key("BtnGoodsMenu01"), key("BtnGoodsMenu02")}), QStringList({other, second}));
     click(screen, "BtnColorChange");
     inNextDialog([](QWidget& picker) {
@@ -365,7 +362,7 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     });
     click(screen, "BtnGoodsMenu01");
     EXPECT_EQ(
-        stored("select bg_color_cd, upd_dt > '2015-01-02' from pi_master" + ofStore + " and send_yn = 'N'"),
+        ask("select bg_color_cd, upd_dt > '2015-01-02' from pi_master" + ofStore + " and send_yn = 'N'"),
         "07,t");
     EXPECT_EQ(find(screen, "BtnGoodsMenu01")->palette().color(QPalette::Button),
               controls::tableColour(7, screen.palette()));
@@ -375,15 +372,13 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     click(screen, "BtnMove");
     click(screen, "BtnGoodsMenu01");
     click(screen, "BtnGoodsMenu02");
-    EXPECT_EQ(
-        stored("select max(seq) = count(*) and max(seq) = count(distinct seq) from pi_master" + ofStore),
-        "t");
+    EXPECT_EQ(ask("select max(seq) = count(*) and max(seq) = count(distinct seq) from pi_master" + ofStore),
+              "t");
     EXPECT_EQ(misplaced("seq"), "");
-    EXPECT_EQ(
-        stored("select count(*) from pi_master where store_idx = 'I24010200011' and bg_color_cd = '07'"),
-        "2"); // one had it before
-    EXPECT_EQ(stored(ofOthers), before);
-    EXPECT_EQ(stored("select count(*) from pi_master_history where virtual = 'Y'"), "0");
+    EXPECT_EQ(ask("select count(*) from pi_master where store_idx = 'I24010200011' and bg_color_cd = '07'"),
+              "2"); // one had it before
+    EXPECT_EQ(ask(ofOthers), before);
+    EXPECT_EQ(ask("select count(*) from pi_master_history where virtual = 'Y'"), "0");
     EXPECT_TRUE(messages.texts.isEmpty());
 }
 
@@ -459,22 +454,21 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     click(screen, "BtnSave");
     EXPECT_EQ(messages.last(), "저장에 성공하였습니다.");
     EXPECT_EQ(
-        stored(
+        ask(
             R"(select tbl_no, tbl_nm, tbl_gb, design_style_cd, color_style_cd, st_x, st_y, width, height, floor from ti_master m join ti_design d using (store_idx, floor, tbl_no)
                         where store_idx = 'I24010200001' and (m.send_yn, d.send_yn, m.use_yn, d.use_yn) = ('N', 'N', 'Y', 'Y') order by 1)"),
-        "002,문가,1,01,03,150,30,200,120,1 003,창가,2,02,04,0,0,131,98,1 004,테이블 "
-        "2(1),1,01,03,131,0,200,120,1 006,테이블 6,1,02,07,691,18,131,98,1 007,구석,1,01,04,6,128,131,98,1");
+        "002,문가,1,01,03,150,30,200,120,1|003,창가,2,02,04,0,0,131,98,1|004,테이블 "
+        "2(1),1,01,03,131,0,200,120,1|006,테이블 6,1,02,07,691,18,131,98,1|007,구석,1,01,04,6,128,131,98,1");
     EXPECT_EQ(
-        stored(
-            "select m.send_yn, d.send_yn from ti_master m join ti_design d using (store_idx, floor, tbl_no) "
+        ask("select m.send_yn, d.send_yn from ti_master m join ti_design d using (store_idx, floor, tbl_no) "
             "where floor = 2 and tbl_no = '002'"),
         "Y,Y"); // numbered alike on another floor
-    EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
+    EXPECT_EQ(ask("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
-    EXPECT_EQ(stored("select floor_nm, clipart_cd, d.send_yn, m.send_yn, d.use_yn, m.use_yn, st_x, st_y "
-                     "from fi_design d join fi_master m using (store_idx, floor) "
-                     "where store_idx = 'I24010200001' and floor < 5 order by floor"),
-              "1층,1,N,N,Y,Y,11,12 별관,3,Y,Y,Y,Y,72,640 3층,1,N,N,Y,Y,138,640 "
+    EXPECT_EQ(ask("select floor_nm, clipart_cd, d.send_yn, m.send_yn, d.use_yn, m.use_yn, st_x, st_y "
+                  "from fi_design d join fi_master m using (store_idx, floor) "
+                  "where store_idx = 'I24010200001' and floor < 5 order by floor"),
+              "1층,1,N,N,Y,Y,11,12|별관,3,Y,Y,Y,Y,72,640|3층,1,N,N,Y,Y,138,640|"
               "4층,2,Y,Y,N,N,204,640");
     screen.command(Tool::Refresh);
     for (const auto& [pos, tile] : {std::pair("홀", "타일 스타일1"), {"카운터", "타일 스타일3"}}) {
@@ -488,14 +482,13 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     click(screen, "BtnClipArt");
     click(screen, "BtnSave");
     EXPECT_EQ(
-        stored(
-            "select posno, note, send_yn from ss_etc_option where title = 'BADAK' order by store_idx, posno"),
-        "001,3,N 002,1,Y 001,1,Y");
+        ask("select posno, note, send_yn from ss_etc_option where title = 'BADAK' order by store_idx, posno"),
+        "001,3,N|002,1,Y|001,1,Y");
     picture(screen, "seats");
-    EXPECT_EQ(stored("select tbl_no, use_yn from ti_master where tbl_nm is null"), "000,N");
-    EXPECT_EQ(stored("select distinct design_style_cd, width, height, d.use_yn, m.use_yn from ti_design d "
-                     "join ti_master m using (store_idx, floor, tbl_no) "
-                     "where store_idx = 'I24010200001' and floor = 1 and virtual = 'N'"),
+    EXPECT_EQ(ask("select tbl_no, use_yn from ti_master where tbl_nm is null"), "000,N");
+    EXPECT_EQ(ask("select distinct design_style_cd, width, height, d.use_yn, m.use_yn from ti_design d "
+                  "join ti_master m using (store_idx, floor, tbl_no) "
+                  "where store_idx = 'I24010200001' and floor = 1 and virtual = 'N'"),
               "01,131,66,Y,Y"); // all alike
     click(screen, "BtnInsert");
     EXPECT_EQ(messages.last(), "이 층에는 더 이상 좌석을 추가할 수 없습니다.");
@@ -534,7 +527,7 @@ TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
                       "select lock_owner('I24010200001'); update ti_master set use_yn = 'Y' where floor = 1");
     click(screen, "BtnSave");
     EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
-    EXPECT_EQ(stored("select count(*) from ti_master where tbl_nm = '늦은'"), "0");
+    EXPECT_EQ(ask("select count(*) from ti_master where tbl_nm = '늦은'"), "0");
     for (auto* item : screen.findChildren<TRkImgTableEdit*>())
         if (item->IconText() == "테이블 2") {
             emit item->OnMouseDown(Qt::LeftButton, {});
@@ -607,7 +600,7 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
         click(screen, "BtnUpdateCancel");
     EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 2);
-    EXPECT_EQ(stored("select count(*) from erp_store_pi_recipe_mng where use_yn = 1"), "2");
+    EXPECT_EQ(ask("select count(*) from erp_store_pi_recipe_mng where use_yn = 1"), "2");
     gridOf(screen).model().tick(0, true);
     click(screen, "BtnUpdateOK");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 1);

@@ -178,7 +178,7 @@ TEST_F(Tills, AStorePlansOnlyItsOwnDaysOfAPerson)
     EXPECT_EQ(ask("select count(*) from erp_secom where store_idx = :owner and name = '힣'"), "0");
     EXPECT_EQ(ask("select time_s_mg, time_e_mg from erp_secom where store_idx = :owner and juminno like "
                   "'0001013%'"),
-              "08:08|18:18|08:08|18:18|08:08|18:18");
+              "08:08,18:18|08:08,18:18|08:08,18:18");
     EXPECT_EQ(ask("select db_change from erp_secom_temp where group_idx = 'x'"), "Y");
     EXPECT_FALSE(column(screen, "GridMonth", "work_date")
                      .contains(QDate::currentDate().addDays(-40).toString(Qt::ISODate)));

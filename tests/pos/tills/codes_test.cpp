@@ -14,14 +14,14 @@ TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
     });
     click(screen, "BtnNewSale");
     EXPECT_EQ(messages.texts, QStringList{"중복된 명칭을 사용하였습니다."});
-    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, clr_nm"), "03|13|" + odd);
+    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, clr_nm"), "03,13," + odd);
     EXPECT_EQ(gridOf(screen, "GridSale").currentRow()->text("clr_nm"), odd);
     inNextDialog([&](QWidget& dialog) {
         type(dialog, "clr_nm", odd);
         click(dialog, "BtnOK");
     });
     click(screen, "BtnNewOrder");
-    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, use_yn"), "01|13|Y");
+    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, use_yn"), "01,13,Y");
 
     EXPECT_EQ(column(screen, "GridOrder", "clr_nm"),
               (QStringList{odd, "고객 변심", "재료 소진", "주문 실수"}));
@@ -30,7 +30,7 @@ TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
     click(screen, "BtnUse");
     EXPECT_EQ(fetch("cm_cancel"), "");
     click(screen, "BtnStop");
-    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, use_yn"), "03|10|N");
+    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, use_yn"), "03,10,N");
     EXPECT_EQ(gridOf(screen, "GridSale").currentRow()->text("use_yn"), "N");
     inNextDialog([](QWidget& dialog) {
         type(dialog, "clr_nm", "늦음");
@@ -38,7 +38,7 @@ TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
     });
     goTo(screen, "GridOrder", "clr_cd", "10");
     screen.command(Tool::Save);
-    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, clr_nm, use_yn"), "01|10|늦음|Y");
+    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, clr_nm, use_yn"), "01,10,늦음,Y");
     EXPECT_EQ(captioned(screen, "GridOrder", gridOf(screen, "GridOrder").currentLine()),
               "사용/중지 사용|계정명칭 늦음");
 }
@@ -72,7 +72,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
         click(dialog, "BtnSave3");
     });
     screen.command(Tool::New);
-    EXPECT_EQ(fetch("cm_addr3", "addr1_cd, addr2_cd, addr3_cd"), "003|001|001");
+    EXPECT_EQ(fetch("cm_addr3", "addr1_cd, addr2_cd, addr3_cd"), "003,001,001");
     EXPECT_EQ(column(screen, "GridAddr3", "addr3_nm"), QStringList{"1번지"});
     screen.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제할 수가 없습니다.");
@@ -114,7 +114,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     for (const auto& [table, number] : {std::pair("cm_addr1", ""), {"cm_addr2", "2"}, {"cm_addr3", "3"}}) {
         click(screen, QByteArray("BtnUse") + number);
         fetch(table);
-        for (const auto& [button, use] : {std::pair("BtnStop", "001|N"), {"BtnUse", "001|Y"}}) {
+        for (const auto& [button, use] : {std::pair("BtnStop", "001,N"), {"BtnUse", "001,Y"}}) {
             click(screen, QByteArray(button) + number);
             EXPECT_EQ(fetch(table, "addr1_cd, use_yn"), use) << table;
         }
@@ -158,10 +158,10 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
     }
     EXPECT_EQ(column(screen, "GridOutItems", "det_nm"), QStringList("육류"));
     messages.texts.clear();
-    for (const auto& [list, table, code] : {std::tuple("GridIn", "ac_master", "1|"),
-                                            {"GridOut", "ac_master", "2|"},
-                                            {"GridInItems", "ac_detail", "1|"},
-                                            {"GridOutItems", "ac_detail", "2|"}})
+    for (const auto& [list, table, code] : {std::tuple("GridIn", "ac_master", "1,"),
+                                            {"GridOut", "ac_master", "2,"},
+                                            {"GridInItems", "ac_detail", "1,"},
+                                            {"GridOutItems", "ac_detail", "2,"}})
         for (const auto& [button, use] : {std::pair("BtnStop", "N"), {"BtnUse", "Y"}}) {
             gridOf(screen, list).setFocus();
             click(screen, button);
@@ -244,14 +244,14 @@ TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
     screen.command(Tool::Save); // the cursor has gone on to the next
     EXPECT_EQ(
         ask("select acct_cd, acct_nm from ac_master where acct_cd > '900' and acct_gb = '2' order by 1"),
-        "901|잡비|903|" + odd);
+        "901,잡비|903," + odd);
 
     ask("update ac_master set acct_nm = '잡비' where acct_cd = '903'");
     goTo(screen, "GridOut", "acct_cd", "903");
     inNextDialog([](QWidget& dialog) { click(dialog, "BtnDelete1"); });
     screen.command(Tool::Save);
     EXPECT_EQ(ask("select acct_gb, acct_cd from ac_master where acct_nm = '잡비' order by 1, 2"),
-              "1|901|1|902|1|903|2|901");
+              "1,901|1,902|1,903|2,901");
 
     ask("delete from ac_master where store_idx = :owner and acct_gb = '1'");
     screen.command(Tool::Refresh);
@@ -284,7 +284,7 @@ TEST_F(Tills, AGradeThatMembersHoldIsStoppedNowhere)
     ask("update ms_master set cust_grade = case store_idx when :owner then 'x' else "
         "(select min(dc_cd) from dc_code where store_idx = :owner and dcgrp_cd = '0003') end");
     click(screen, "BtnStop");
-    EXPECT_EQ(fetch("dc_code", "dcgrp_cd, use_yn"), "0003|N");
+    EXPECT_EQ(fetch("dc_code", "dcgrp_cd, use_yn"), "0003,N");
 }
 
 TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
@@ -351,7 +351,7 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
         click(dialog, "BtnOK");
     });
     click(screen, "BtnNewCode");
-    EXPECT_EQ(fetch("dc_code", "dc_nm, dc_seq, use_sw"), "첫 쿠폰|1|0");
+    EXPECT_EQ(fetch("dc_code", "dc_nm, dc_seq, use_sw"), "첫 쿠폰,1,0");
 }
 
 TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
@@ -407,7 +407,7 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     });
     screen.command(Tool::New);
     EXPECT_EQ(column(screen, "GridGoods", "dc_amt_text"), (QStringList{"3,000", "3,000", "3,000"}));
-    EXPECT_EQ(fetch("dc_master", "left(dcmst_cd, 1), dc_cd"), "7|700002|7|700002|7|700002");
+    EXPECT_EQ(fetch("dc_master", "left(dcmst_cd, 1), dc_cd"), "7,700002|7,700002|7,700002");
     ask("insert into dc_master select (jsonb_populate_record(m, '{\"store_idx\": \"I24010200003\"}')).* from "
         "dc_master m "
         "where store_idx = :owner and dc_cd = '700002' on conflict do nothing"); // handed down
@@ -420,7 +420,7 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
         click(dialog, "BtnOK");
     });
     screen.command(Tool::Save);
-    EXPECT_EQ(fetch("dc_master", "dc_amt, day_num"), "0.15|4|0.15|4|0.15|4");
+    EXPECT_EQ(fetch("dc_master", "dc_amt, day_num"), "0.15,4|0.15,4|0.15,4");
     EXPECT_EQ(cell(screen, "GridGoods", 0, "dc_amt_text"), "15");
 
     inNextDialog([](QWidget& dialog) {
@@ -481,12 +481,13 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     click(screen, "BtnNewCode");
     EXPECT_EQ(fetch("dc_code", "dc_cd, dc_nm, use_yn, dc_seq, use_sw, use_p1, use_p2, use_p3, add_p1, "
                                "add_p2, add_p3, add_p4, add_p5, add_p6"),
-              "000001|이웃|Y|4|3|1|2|3|1.5|2.5|3.5|4.5|5.5|6.5");
+              "000001,이웃,Y,4,3,1,2,3,1.5,2.5,3.5,4.5,5.5,6.5");
     inNextDialog([](QWidget& dialog) {
         for (const char* box : {"dc_gb", "rep_gb"})
             choose(dialog, box, "율");
         const auto labels = dialog.findChildren<QLabel*>();
         EXPECT_EQ(std::ranges::count(labels, QString("%"), &QLabel::text), 2) << "units of both";
+        choose(dialog, "rep_gb", "금액");
         for (const auto& [box, text] : {std::pair("st_clock", "0910"),
                                         {"end_clock", "2030"},
                                         {"dc_value", "7"},
@@ -506,7 +507,7 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
         fetch("dc_master",
               "dcgrp_cd, dc_cd, st_time::time, end_time::time, dc_gb, dc_amt, rep_gb, rep_rate, num_chk, "
               "tot_use_num, day_num, onetime_yn, inverse_yn, prodl1cd, prodl2cd, prodl3cd, notetext, use_yn"),
-        "0003|000001|09:10:00|20:30:00|2|0.07|2|0.25|N|3|4|Y|N|0002|0005||note|Y");
+        "0003,000001,09:10:00,20:30:00,2,0.07,1,25,N,3,4,Y,N,0002,0005,,note,Y");
     ask("update dc_code set use_sw = 2 where dc_nm = '이웃'"); // with a percentage of its own
     inNextDialog([](QWidget& dialog) {
         type(dialog, "notetext", "own");
@@ -520,13 +521,13 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
         click(dialog, "BtnOK");
     });
     click(screen, "BtnEditCode");
-    EXPECT_EQ(fetch("dc_code", "dc_nm, use_yn"), "친구|N");
+    EXPECT_EQ(fetch("dc_code", "dc_nm, use_yn"), "친구,N");
     inNextDialog([](QWidget& dialog) {
         choose(dialog, "use_yn", "사용");
         click(dialog, "BtnOK");
     });
     click(screen, "BtnEditCode");
-    EXPECT_EQ(fetch("dc_code", "dc_nm, use_yn"), "친구|Y");
+    EXPECT_EQ(fetch("dc_code", "dc_nm, use_yn"), "친구,Y");
     inNextDialog([&](QWidget& dialog) {
         ask("delete from dc_code where dc_nm = '친구'");
         choose(dialog, "prodl1cd", "식사");

@@ -43,7 +43,7 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     EXPECT_EQ(ask(off).toInt(), before + 2);
     EXPECT_EQ(ask("select count(*) from pi_master where store_idx <> :owner and dccode_use = 'N'"),
               "0"); // not sent yet
-    EXPECT_EQ(fetch("pi_master", "prod_cd, dccode_use"), "000001|N");
+    EXPECT_EQ(fetch("pi_master", "prod_cd, dccode_use"), "000001,N");
 
     asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '강남역점'");
     inNextDialog([&](QWidget& dialog) {
@@ -66,9 +66,9 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     EXPECT_EQ(messages.last(), "매장 전송에 성공하였습니다.");
     EXPECT_EQ(ask("select store_nm, count(*) from os_trans_bigdata join directory.ecm_store_info using "
                   "(store_idx) where key_field ilike '%code%' group by 1"),
-              "강남점|4");
+              "강남점,4");
     EXPECT_EQ(ask("select store_idx, dc_cd from dc_code where bigo = 'BRAND' and use_yn = 'Y'"),
-              "I24010200001|900070");
+              "I24010200001,900070");
 
     ask("update pi_master set dccode_use = case dccode_use when 'N' then 'n' else 'N' end where store_idx = "
         ":owner");
@@ -125,10 +125,10 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
     click(screen, "BtnSave");
     choose(screen, "use_yn", "미사용");
     click(screen, "BtnSave");
-    EXPECT_EQ(fetch("dc_code", "bigo, use_yn"), "|N");
+    EXPECT_EQ(fetch("dc_code", "bigo, use_yn"), ",N");
     EXPECT_EQ(ask("select st_mode, st_store_qty, st_cut_qty, st_amt from os_stamp_mode where st_store_idx = "
                   ":owner"),
-              "2|0|12|700");
+              "2,0,12,700");
 
     ask("update dc_code set bigo = 'BRAND', use_yn = 'Y' where store_idx = :owner and dc_cd = '900070'");
     screen.command(Tool::Refresh);
@@ -136,7 +136,7 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
     click(screen, "BtnSave");
     EXPECT_EQ(ask("select st_mode, st_store_qty, st_cut_qty, st_amt from os_stamp_mode where st_store_idx = "
                   ":owner"),
-              "2|0|10|5000");
+              "2,0,10,5000");
     choose(screen, "use_yn", "미사용");
     click(screen, "BtnSave");
 
@@ -173,5 +173,5 @@ TEST_F(TillsOfHeadOffice, StampRulesThatCouldNotBeReadAreNotOverwritten)
     click(screen, "BtnSave");
     EXPECT_EQ(ask("select st_mode, st_store_qty, st_cut_qty, st_amt from os_stamp_mode where st_store_idx = "
                   ":owner"),
-              "1|6|9|700");
+              "1,6,9,700");
 }

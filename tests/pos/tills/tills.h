@@ -28,17 +28,10 @@ class Tills : public test::OneScreen<> {
     }
 
     static Screen& open(void (*show)()) { return opened(show, {1008, 620}); }
-    // All values of a statement, in which `:owner` is the store or the first brand.
+    // In the statement `:owner` is the store or the first brand.
     static QString ask(const QByteArray& statement)
     {
-        const QString owner = IsStoreLogin() ? GetStoreIdx() : "B24010200001";
-        const db::Rows rows =
-            tenant().query(statement, collectValues(statement, {valuesOf({{"owner", owner}})}));
-        QStringList values;
-        for (int row = 0; row < rows.size(); ++row)
-            for (int column = 0; column < rows.columns(); ++column)
-                values += rows.text(row, column);
-        return values.join('|');
+        return test::ask(statement, {{"owner", IsStoreLogin() ? GetStoreIdx() : "B24010200001"}});
     }
     static QString fetch(const QByteArray& table, const QByteArray& columns = "1")
     {

@@ -807,7 +807,7 @@ TEST_F(February, ALimitedUserSeesTheBrandWholeButOnlyTheOwnStores)
     tenant().exec("insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt) values ('I24010200002', "
                   "'20120201', 1, 2900)");
     test::become(LoginKind::HeadOffice, GetFranchiseIdx(), {},
-                 tenant().value("select us_idx from directory.erp_user where us_code = 'HEADSTORE'"));
+                 ask("select us_idx from directory.erp_user where us_code = 'HEADSTORE'"));
     Screen& screen = search(ShowSearchSaleForDayCompareToBrandForm);
     EXPECT_EQ(test::gridOf(screen, "GridStore").lineCount(), 0);
     test::type(screen, "OptionStore", "점");
@@ -899,7 +899,7 @@ TEST_F(February, ASearchNeverWaitsForATill)
 TEST_F(February, NoTypedNameLeadsToAStoreOfOthers)
 {
     test::become(LoginKind::HeadOffice, GetFranchiseIdx(), {},
-                 tenant().value("select us_idx from directory.erp_user where us_code = 'HEADSTORE'"));
+                 ask("select us_idx from directory.erp_user where us_code = 'HEADSTORE'"));
     const QRegularExpression leak("강남점|[1-9][0-9]?,[05]00");
     for (const auto show : {ShowSaleInquiryForToday1Form,
                             ShowSaleInquiryForPeriod4Form,

@@ -80,7 +80,7 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
     });
     EXPECT_EQ(large(), (QStringList{"주력", "it's\\", "곁들임"}));
     const auto stored = [] {
-        return tenant().value(R"(
+        return ask(R"(
             select string_agg(concat_ws(' ', right(brand_idx, 1), parent_cd, code, name, use_yn), '|' order by level, brand_idx, parent_cd, seq, code)
             from erp_class where code > '0002')");
     };
@@ -147,15 +147,15 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     EXPECT_EQ(assigned().size(), count - 1);
     test::click(*screen, "BtnRemoveAll");
     EXPECT_EQ(assigned(), QStringList());
-    EXPECT_EQ(tenant().value("select count(*) from pi_master_erp_group where store_idx = 'B24010200003' and "
-                             "prod_l1_cd = '0003'"),
+    EXPECT_EQ(ask("select count(*) from pi_master_erp_group where store_idx = 'B24010200003' and "
+                  "prod_l1_cd = '0003'"),
               QString::number(count))
         << "of another brand";
     EXPECT_EQ(test::column(*screen, "GridMiddle", "PROD_L2_NM") +
                   test::column(*screen, "GridSmall", "PROD_L3_NM"),
               QStringList());
-    tenant().value(assignment("0001")); // 물냉면, into no middle class
-    tenant().value("select assign_erp_goods('" + brand + "', '0001', '0001', null, '{000018}')");
+    ask(assignment("0001")); // 물냉면, into no middle class
+    ask("select assign_erp_goods('" + brand + "', '0001', '0001', null, '{000018}')");
     const auto without = [&](const char* list) {
         test::doubleClick(*screen, list, 0);
         EXPECT_TRUE(assigned().contains("청국장"));
@@ -237,7 +237,7 @@ TEST_F(ErpClasses, ANewClassUnderAnOldCodeIsLeftAlone)
     test::click(*screen, "BtnAdd");
     EXPECT_EQ(messages.last(), "이미 삭제된 분류입니다.");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "target_1_name")->text(), "");
-    EXPECT_EQ(tenant().value("select count(*) from pi_master_erp_group where prod_l1_cd = '0003'"), "0");
+    EXPECT_EQ(ask("select count(*) from pi_master_erp_group where prod_l1_cd = '0003'"), "0");
     tenant().exec("insert into pi_2_erp_group (store_idx, prod_l1_cd, prod_l2_cd) "
                   "values ('B24010200002', '0002', '0000'), ('B24010200002', '0002', '0001')");
     for (const char* elsewhere :
@@ -254,8 +254,7 @@ TEST_F(ErpClasses, TheSlowerOfTwoUsersIsTold)
     for (const QByteArray level : {"prod_l3_cd", "prod_l2_cd", "prod_l1_cd"}) {
         tenant().exec("update pi_master_erp_group set " + level + " = '0001' where prod_cd = '000009'");
         test::click(*screen, "BtnRemove"); // what is in another class by now
-        EXPECT_EQ(tenant().value("select " + level + " from pi_master_erp_group where prod_cd = '000009'"),
-                  "0001");
+        EXPECT_EQ(ask("select " + level + " from pi_master_erp_group where prod_cd = '000009'"), "0001");
     }
     tenant().exec("delete from pi_master_erp_group where prod_cd = '000009'");
     {
@@ -277,7 +276,7 @@ TEST_F(ErpClasses, TheSlowerOfTwoUsersIsTold)
         test::click(*screen, "BtnAdd");
     }
     EXPECT_EQ(messages.last(), "이미 삭제된 분류입니다.");
-    EXPECT_EQ(tenant().value("select count(*) from pi_master_erp_group where prod_cd = '000009'"), "0");
+    EXPECT_EQ(ask("select count(*) from pi_master_erp_group where prod_cd = '000009'"), "0");
     inDialog("BtnNewLarge", [&](QWidget& dialog) {
         const test::Rival rival(login.database,
                                 "insert into pi_1_erp_group (store_idx, prod_l1_nm) select '" + brand +

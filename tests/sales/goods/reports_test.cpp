@@ -243,10 +243,9 @@ TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
             EXPECT_EQ(sumOf(months, "FIGURE@201903"), sumOf(days, "FIGURE")) << change << "; " << job;
         }
     }
-    EXPECT_GT(tenant().value("select count(*) from goods_day_sum where count_ymd ^@ '201903'").toInt(), 0);
-    EXPECT_EQ(
-        tenant().value("select count(*) from goods_day_due where first_day < '2020' or first_day is null"),
-        "0"); // all summed
+    EXPECT_GT(ask("select count(*) from goods_day_sum where count_ymd ^@ '201903'").toInt(), 0);
+    EXPECT_EQ(ask("select count(*) from goods_day_due where first_day < '2020' or first_day is null"),
+              "0"); // all summed
     for (const auto& window : {days, months})
         test::click(*window, "CbQtyBox");
     EXPECT_EQ(sumOf(months, "FIGURE@201903"), sumOf(days, "FIGURE")) << "quantities";
@@ -254,7 +253,7 @@ TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
     tenant().script(R"(
         insert into os_master (store_idx, sal_ymd) values ('I9', to_char(current_date, 'YYYYMMDD'));
         insert into os_master (store_idx, sal_ymd) values ('I9', to_char(current_date - 1, 'YYYYMMDD')), ('I9', null))");
-    EXPECT_EQ(tenant().value("select count(*) from goods_day_due where store_idx = 'I9'"), "2")
+    EXPECT_EQ(ask("select count(*) from goods_day_due where store_idx = 'I9'"), "2")
         << "the first days of a new store";
     // Every day is due again after an upgrade that counts otherwise; the last ones stay so.
     test::asMaker("update goods_day_due set first_day = '20190101'; call job_sums_of_goods()");
@@ -500,7 +499,10 @@ TEST_F(GoodsReport, AClassThatWasPaidNeitherWayHasSharesOfZero)
         "update os_master set clr_cd = '01' where sal_ymd = '20190228'"); // its refund lowers nothing
     searchMarch(ShowSaleMoreInquiryForGoodsForm);
     EXPECT_TRUE(lines({"TOTALPER"}).contains("31.58"));
-    tenant().exec("update os_master set cash = 0, card = 0 where sal_ymd like '2019%'");
+    tenant().exec("update os_master set card = 0 where sal_ymd like '2019%'");
+    screen->search();
+    EXPECT_FALSE(lines({"CASHPER", "CARDPER"}).contains("100.0|100.0")) << "all was paid in cash";
+    tenant().exec("update os_master set cash = 0 where sal_ymd like '2019%'");
     screen->search();
     EXPECT_EQ(lines({"CASHPER", "CARDPER"}).last(), "0.0|0.0");
 }

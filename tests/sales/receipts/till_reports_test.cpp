@@ -755,7 +755,7 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
     // One that stayed valid is not given back with its bill; a bill may have no discounts.
     enter(
         R"(insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, qty, etcnum, cancel_yn) values ('@', '20200310', 4, '06', '문화상품권', 1, '01', 'N'))");
-    EXPECT_EQ(tenant().value(
+    EXPECT_EQ(ask(
                   R"(select string_agg(concat_ws(' ', count_ymd, gift_nm, bill_amt), ', ' order by count_ymd)
                                 from certificate_line where gift_nm in ('도서상품권', '문화상품권'))"),
               "20200302 도서상품권 10000, 20200310 문화상품권 5679");
@@ -871,14 +871,14 @@ TEST_F(TillReports, ComponentsAndChannels)
 
     // The channels in the order in which they stand; two names are one.
     EXPECT_EQ(
-        tenant().value(R"(
+        ask(R"(
                   select string_agg(names, ' ' order by code)
-                  from (select delivery_channel_code(name) as code, string_agg(name, '+') as names
+                  from (select delivery_channel_code(name) as code, string_agg(name, '+' order by name) as names
                         from unnest('{배민,배달의민족,요기요,웹주문,앱주문,보이는ARS,테블릿,바코드,키오스크,위메프오,위메프,먹깨비,서구배달,
                                       배달특급,쿠팡,네이버,60M,모바일,더페이,홈서비스,띵동,페이코,배슐랭,스폰지,땡겨요,우버이츠,본오더,카카오,SSG,
                                       배달통,그 밖}'::text[]) name
                         group by 1) c)"),
-        "배민+배달의민족 먹깨비 서구배달 배달특급 쿠팡 네이버 60M 모바일 더페이 홈서비스 요기요 띵동 페이코 "
+        "배달의민족+배민 먹깨비 서구배달 배달특급 쿠팡 네이버 60M 모바일 더페이 홈서비스 요기요 띵동 페이코 "
         "배슐랭 스폰지 땡겨요 우버이츠 본오더 카카오 위메프오 SSG 웹주문 배달통 그 밖 앱주문 보이는ARS "
         "테블릿 "
         "바코드 키오스크 위메프");
@@ -1033,7 +1033,7 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
              select '@', '20200320', 1, type, '커피', approval, 'N', 1, 2, 3
              from (values ('14', '02'), ('14', '04'), ('16', ''), ('20', null), ('34', ''), ('37', ''), ('45', ''), ('54', ''), ('77', '01'), ('77', '02')) k (type, approval))");
     EXPECT_EQ(
-        tenant().value(
+        ask(
             R"(select string_agg(concat_ws(' ', type, prod_nm, amt), ', ' order by type, prod_nm desc)
                                 from partner_card_line where sal_ymd = '20200320')"),
         "14 커피 1, 14 금액권 1, 16 금액권 1, 20 금액권 1, 34 커피 3, 37 커피 3, 45 금액권 3, 54 커피 2, "

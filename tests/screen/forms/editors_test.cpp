@@ -243,8 +243,7 @@ TEST_F(Editors, AChangeIsStampedAndLeavesAColleaguesAlone)
 TEST_F(Editors, ARowKeepsANameThatAnotherHasToo)
 {
     tenant().exec("insert into jar values (:franchise, 1, '01', 'a', 1), (:franchise, 1, '02', 'A', 1), "
-                  "(:franchise, 1, '03', 'b', 1)",
-                  {{"franchise", GetFranchiseIdx()}});
+                  "(:franchise, 1, '03', 'b', 1)");
     for (const char* code : {"01", "03"})
         enter(jar, code, {"a"}, [](QWidget& dialog) { test::type(dialog, "price", "7"); });
     EXPECT_EQ(jars(), "1/01/a/7 1/02/A/1 1/03/b/1");
@@ -403,8 +402,7 @@ TEST_F(Editors, EachListOfAChainHasItsOwn)
 
 TEST_F(Editors, TypedWorkGoesOnlyAfterAQuestion)
 {
-    tenant().exec("insert into jar values (:franchise, 1, '01', 'a'), (:franchise, 1, '02', 'b')",
-                  {{"franchise", GetFranchiseIdx()}});
+    tenant().exec("insert into jar values (:franchise, 1, '01', 'a'), (:franchise, 1, '02', 'b')");
     const db::Server server = tenant().server();
     for (const auto loaded : {RowEditor::ByClick, RowEditor::ByCodeClick, RowEditor::ByRow}) {
         const RowEditor editor{.stored = jar.stored,
@@ -456,8 +454,7 @@ TEST_F(Editors, TypedWorkGoesOnlyAfterAQuestion)
 TEST_F(Editors, AListHandsItsValuesToItsEditors)
 {
     tenant().exec("insert into jar values (:franchise, 1, '01', 'a', 1), (:franchise, 2, '01', 'b', 2), "
-                  "(:franchise, 2, '02', 'c', 3)",
-                  {{"franchise", GetFranchiseIdx()}});
+                  "(:franchise, 2, '02', 'c', 3)");
     const RowEditor prices{.stored = jar.stored,
                            .loaded = RowEditor::ByRow,
                            .fields = {Field("price", "Price", "Price", Field::Number)},

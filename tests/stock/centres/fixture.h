@@ -39,12 +39,11 @@ class Stock : public test::OneReport {
 
     static QString storeKey(const QString& name)
     {
-        return tenant().value("select store_idx from directory.ecm_store_info where store_nm = :name",
-                              {{"name", name}});
+        return ask("select store_idx from directory.ecm_store_info where store_nm = :name", {{"name", name}});
     }
     static QString code(const QString& material)
     {
-        return tenant().value(
+        return ask(
             "select jaje_code from ecm_jaje_master where franchise_idx = :franchise and jaje_name = :name",
             {{"franchise", GetFranchiseIdx()}, {"name", material}});
     }

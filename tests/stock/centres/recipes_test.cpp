@@ -40,8 +40,7 @@ class RecipeIssues : public Stock {
             R"(insert into erp_jaje_recipe_product_temp (group_idx, prod_cd, product_qty, discard_qty, is_change)
                          select 'W', prod_cd, :produced, :discarded, 'Y' from pi_master where store_idx = :store and prod_nm = :goods)",
             store + db::Params{{"goods", goods}, {"produced", produced}, {"discarded", discarded}});
-        EXPECT_EQ(tenant().value(
-                      "select fn_recipe_product_reg('W', (current_date - :ago::integer)::text, :store, null)",
+        EXPECT_EQ(ask("select fn_recipe_product_reg('W', (current_date - :ago::integer)::text, :store, null)",
                       store + db::Params{{"ago", ago}}),
                   "1");
         tenant().exec("delete from erp_jaje_recipe_product_temp");
@@ -61,14 +60,14 @@ class RecipeIssues : public Stock {
     // All that is stored of other days and stores.
     static QString besides(int ago)
     {
-        return tenant().value(R"(
+        return ask(R"(
             select string_agg(md5(line), ' ' order by line)
             from (select store_idx, base_day, p::text from erp_jaje_recipe_product p
                   union all select store_idx, base_day, p::text from erp_jaje_recipe_product_plan p
                   union all select store_idx, base_day, i::text from erp_jaje_recipe_issue i
                   union all select store_idx, base_day, s::text from erp_store_goods_day_sum s) r (store_idx, base_day, line)
             where (store_idx, base_day) <> (:store, current_date - :ago::integer))",
-                              {{"store", GetStoreIdx()}, {"ago", ago}});
+                   {{"store", GetStoreIdx()}, {"ago", ago}});
     }
     static db::Decimal onDay(const QString& material, int ago, const char* field)
     {
@@ -139,8 +138,7 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     // Only what is added follows a changed recipe.
     setRecipe(rice, "0.2");
     produce("16");
-    EXPECT_EQ(tenant().value("select count(*) from erp_jaje_recipe_product_temp where product_qty <> 99"),
-              "0")
+    EXPECT_EQ(ask("select count(*) from erp_jaje_recipe_product_temp where product_qty <> 99"), "0")
         << "typed into a colleague's";
     EXPECT_EQ(bowls(), bowl + "생산량 16|폐기량 6|출고수량 30|취소수량 5|투입수량 0.13|투입금액 "
                               "362.50|전체수량 2|전체금액 5,800");
@@ -269,10 +267,9 @@ TEST_F(Production, LessComesOffWhatWasBookedNewestFirst)
     for (const auto& [bowls, kilograms] : {std::pair{110, "12"}, {105, "11"}, {10, "1"}, {0, "0"}}) {
         registerProduction("공기밥", 0, bowls, bowls);
         EXPECT_EQ(issued(rice, 0), number(kilograms)) << bowls;
-        EXPECT_EQ(number(tenant().value(
-                      "select sum(discard_qty) from produced_material "
-                      "where store_idx = :store and base_day = current_date and jaje_code = :code",
-                      {{"store", GetStoreIdx()}, {"code", code(rice)}})),
+        EXPECT_EQ(number(ask("select sum(discard_qty) from produced_material "
+                             "where store_idx = :store and base_day = current_date and jaje_code = :code",
+                             {{"store", GetStoreIdx()}, {"code", code(rice)}})),
                   number(kilograms))
             << bowls << " discarded";
     }
@@ -290,9 +287,9 @@ TEST_F(Production, OfAnOlderDayLeavesItsOtherSalesAlone)
     const QString others = besides(10);
     registerProduction("공기밥", 10, 0, 1);
     registerProduction("우렁된장찌개", 10, 0, 1);
-    EXPECT_EQ(tenant().value("select sum(discard_qty) = 2 from erp_jaje_recipe_product "
-                             "where store_idx = :store and base_day = current_date - 10",
-                             {{"store", GetStoreIdx()}}),
+    EXPECT_EQ(ask("select sum(discard_qty) = 2 from erp_jaje_recipe_product "
+                  "where store_idx = :store and base_day = current_date - 10",
+                  {{"store", GetStoreIdx()}}),
               "t");
     EXPECT_EQ(issued(paste, 10), before);
     EXPECT_EQ(onDay(paste, 10, "chulgo_sum"), value);
@@ -445,7 +442,7 @@ TEST_F(RecipeIssues, AnUpgradeTakesDaysWithIssuesAsBooked)
     const db::Decimal before = issued(paste, 3), unbooked = issued(paste, 4);
     tenant().exec("update erp_store_goods_day_sum set chulgo_qty = 0 where base_day = current_date - 4");
     setRecipe(paste, "0.8");
-    const QString counts = tenant().value("select count(*) from erp_stock_count");
+    const QString counts = ask("select count(*) from erp_stock_count");
     QByteArray changes = "truncate erp_jaje_recipe_issue, erp_stock_count;";
     for (const char* name : {"202612261810_booked_sales_and_counts", "202612262340_counts_of_all_stocks"}) {
         QFile change(db::Installation::defaultFiles() + "/changes/tenant/" + name + ".sql");
@@ -453,7 +450,7 @@ TEST_F(RecipeIssues, AnUpgradeTakesDaysWithIssuesAsBooked)
         changes += change.readAll();
     }
     test::asMaker(changes.replace("create table", "create table if not exists"));
-    EXPECT_EQ(tenant().value("select count(*) from erp_stock_count"), counts);
+    EXPECT_EQ(ask("select count(*) from erp_stock_count"), counts);
     runJob();
     EXPECT_EQ(issued(paste, 3), before);
     EXPECT_EQ(issued(paste, 4), unbooked * 10);

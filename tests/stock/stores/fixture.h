@@ -50,10 +50,7 @@ class StoreStock : public test::OneReport {
         return db::Decimal::parse(shown(material, field)).value_or(0);
     }
     // The statement may ask for 강남점 as `:store`.
-    QString ask(const QByteArray& statement) const
-    {
-        return tenant().value(statement, collectValues(statement, {valuesOf({{"store", store}})}));
-    }
+    QString ask(const QByteArray& statement) const { return test::ask(statement, {{"store", store}}); }
     // All that a table holds of a voucher "V".
     QString stored(const QByteArray& table, const QString& voucher) const
     {
@@ -64,8 +61,8 @@ class StoreStock : public test::OneReport {
     }
     int stock(const QString& material, const QString& of = {}) const
     {
-        return tenant()
-            .value("select coalesce(mat_quamtity, 0)::integer from store_material where store_idx = :store "
+        return test::ask(
+                   "select coalesce(mat_quamtity, 0)::integer from store_material where store_idx = :store "
                    "and mat_in_name = :name",
                    {{"store", of.isEmpty() ? store : of}, {"name", material}})
             .toInt();

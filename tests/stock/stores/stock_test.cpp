@@ -5,6 +5,7 @@
 #include "support/chain.h"
 #include "support/file_server.h"
 #include "support/narrowing.h"
+#include "support/workbook.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -105,17 +106,9 @@ class Purchases : public StoreStock {
                    "erp_yet_stockin_client where yet_or_statement_cd = '" +
                    order.toUtf8() + "'");
     }
-    QString workbook(const QList<QStringList>& rows) const
+    QString workbook(const QList<QStringList>& lines) const
     {
-        office::Sheet sheet{.name = "Sheet1"};
-        for (const QString& caption : rows.first())
-            sheet.columns += office::Column{caption};
-        for (const QStringList& row : rows.mid(1)) {
-            sheet.rows += office::Row{};
-            for (const QString& cell : row)
-                sheet.rows.last().cells += office::Cell{.content = cell};
-        }
-        return office::writeWorkbook(folder.filePath("sheet.xlsx"), {sheet});
+        return test::writeWorkbook(folder.filePath("sheet.xlsx"), lines);
     }
 
     QTemporaryDir folder;
@@ -852,11 +845,11 @@ TEST_F(Purchases, AnotherStoreClosesTheCountingSheet)
     screen->search();
     EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
     test::type(*screen, "OptionStore", "강남점\n");
-    screen->search();
-    ASSERT_GT(screen->grid().lineCount(), 0);
+    const QStringList counted = test::column(*screen, first, "mat_quamtity");
+    EXPECT_NE(counted, QStringList());
     test::choose(*screen, "EditLargeGroupSh", "소모품");
     test::type(*screen, "OptionStore", "강남역점\n");
-    EXPECT_EQ(screen->grid().lineCount(), 0);
+    EXPECT_NE(test::column(*screen, first, "mat_quamtity"), counted) << "its own";
     EXPECT_EQ(test::find<QComboBox>(*screen, "EditLargeGroupSh")->currentText(), "선택");
 }
 
@@ -969,8 +962,7 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
                                    {"6", "S10102", "1"},
                                    {"7", "", "1"},
                                    {"8", "S10101", "1", "싸게"}});
-    const QString other = office::writeWorkbook(folder.filePath("other.xlsx"),
-                                                {office::Sheet{.name = "Sheet1", .columns = {{"매장코드"}}}});
+    const QString other = test::writeWorkbook(folder.filePath("other.xlsx"), {{"매장코드"}});
     test::writeFile(folder.filePath("damaged.xlsx"), test::readFile(file).left(700));
     become("HEAD");
     open(ShowStockInMasterForm);
@@ -1434,8 +1426,7 @@ TEST_F(StoreStock, ListsHoldOnlyTheStoresOfTheLogin)
     EXPECT_EQ(storesListed(), QSet{store});
     become("HEADSTORE");
     QSet<QString> own;
-    for (const db::Row& row :
-         tenant().query("select store_idx from store_scope(:user)", {{"user", GetLoginUserIdx()}}))
+    for (const db::Row& row : tenant().query("select store_idx from store_scope(:user)"))
         own += row.text("store_idx");
     const QSet<QString> listed = storesListed();
     EXPECT_FALSE(listed.isEmpty());

@@ -27,7 +27,6 @@ class VoucherTest : public test::OneReport {
     }
     ~VoucherTest() override { qunsetenv("DAREVODU_FOLDER"); }
 
-    static QString ask(const QByteArray& sql) { return tenant().value(sql); }
     static db::Decimal number(const QByteArray& sql) { return db::Decimal::parse(ask(sql)).value_or(0); }
     // Of 돼지 앞다리살, in kg.
     static db::Decimal stock(const QByteArray& placeAndOwner = "'centre', 'F11062000001'")

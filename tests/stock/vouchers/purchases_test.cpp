@@ -802,12 +802,13 @@ TEST_F(Purchases, AnOrderOf25LinesTakesTwoPages)
         QStringList head{"수    신", "들마루농산", "발    신", "용인물류센터"};
         for (const auto& [caption, field] :
              {std::pair("담 당 자", "empnm"), {"전화번호", "emp_telno"}, {"팩스번호", "business_fax"}})
-            head += {caption,
-                     ask(QByteArray("select purchase_") + field +
-                         " from ecm_purchasecompany where purchase_code = '001'"),
-                     caption,
-                     ask(QByteArray("select center_") + field +
-                         " from ecm_controlcenter where center_code = '001'")};
+            head +=
+                {caption,
+                 ask(QByteArray("select purchase_") + field +
+                     " from ecm_purchasecompany where franchise_idx = :franchise and purchase_code = '001'"),
+                 caption,
+                 ask(QByteArray("select center_") + field +
+                     " from ecm_controlcenter where franchise_idx = :franchise and center_code = '001'")};
         const QString paper = test::texts(document, 0).join('|');
         for (const QString& text :
              {head.join('|'), "|3|누리된장|14kg|통|38,000|2.26|380,000|38,000|418,000|" + today + "|4|",

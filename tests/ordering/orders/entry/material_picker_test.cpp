@@ -4,8 +4,8 @@
 #include "ordering/orders/order_road.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
-#include "platform/office/workbook.h"
 #include "support/screen.h"
+#include "support/workbook.h"
 
 #include <gtest/gtest.h>
 #include <QComboBox>
@@ -51,7 +51,7 @@ class MaterialPicker : public testing::Test {
     }
     QString lines() const
     {
-        return tenant().value(R"(
+        return ask(R"(
             select string_agg(concat_ws(' ', jaje_name, l.unit_gubun, trim_scale(l.unit_qty), trim_scale(l.jaje_qty),
                                         total_sum::float, balju_idx), ', ' order by jaje_name)
             from erp_store_balju_list_temp l join ecm_jaje_master using (franchise_idx, jaje_code)
@@ -99,8 +99,7 @@ TEST_F(MaterialPicker, TypedQuantitiesBecomeLines)
                        "1"); // not saved any more
     }));
     EXPECT_EQ(lines(), "냉면육수 R 1.6 48 42240 V1, 누리된장 W 44 44 172857.14285714287 V1");
-    EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp where group_temp_idx <> 'ANOTHER'"),
-              "0");
+    EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp where group_temp_idx <> 'ANOTHER'"), "0");
     EXPECT_FALSE(pick([](QWidget& dialog) { test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "1"); }));
     ASSERT_EQ(messages.texts.size(), 3); // and a question for each that was closed over a quantity
     EXPECT_EQ(messages.texts.first(), "숫자를 확인해주십시오.");
@@ -208,9 +207,9 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
         if (change) change(changed);
         if (*sql) tenant().exec(sql);
         offerMaterials(changed, {});
-        EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp where jaje_name = :name",
-                                 {{"name", material}}),
-                  isOffered ? "1" : "0")
+        EXPECT_EQ(
+            ask("select count(*) from erp_jaje_master_temp where jaje_name = :name", {{"name", material}}),
+            isOffered ? "1" : "0")
             << what;
         tenant().exec("delete from erp_jaje_master_temp");
     }
@@ -219,7 +218,7 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
     tenant().exec(R"(
         insert into edm_balju_jaje (franchise_idx, jaje_code, store_po_week_day, from_time_start, from_time_end, store_delivery_week_day)
         values ('F11062000001', '10007', '금', '00:00:00', '23:59:59', '월'))");
-    EXPECT_EQ(tenant().value(R"(
+    EXPECT_EQ(ask(R"(
         select string_agg(concat(moment::date, '>', chulgo_date), ' ' order by moment)
         from unnest('{2024-06-02 09:00,2024-06-03 11:59,2024-06-03 12:01,2024-06-05 10:00,2024-06-07 10:00}'::timestamp[]) moment,
              open_material_days('F11062000001', moment))"),
@@ -240,7 +239,7 @@ TEST_F(MaterialPicker, PricesFollowStoreAndKind)
                                        {"I", "2000 20 10, 8000 20 10, 8000 20 10"}}) {
         entry.orderKind = kind;
         offerMaterials(entry, {});
-        EXPECT_EQ(tenant().value(R"(
+        EXPECT_EQ(ask(R"(
             select string_agg(concat_ws(' ', trim_scale(release_price), buy_price1, buy_price2), ', ' order by jaje_name desc)
             from erp_jaje_master_temp where jaje_name in ('묵은지', '무', '새송이버섯'))"),
                   prices);
@@ -343,13 +342,8 @@ class OrderLineImport : public MaterialPicker {
     }
     QString write(const QList<QStringList>& lines) const
     {
-        office::Sheet sheet{.name = "Sheet1", .columns = {{"번호"}, {"바코드"}, {"자재코드"}, {"수량"}}};
-        for (const QStringList& line : lines) {
-            sheet.rows += office::Row{};
-            for (const QString& cell : line)
-                sheet.rows.last().cells += office::Cell{.content = cell};
-        }
-        return office::writeWorkbook(folder.filePath("order.xlsx"), {sheet});
+        return test::writeWorkbook(folder.filePath("order.xlsx"),
+                                   QList<QStringList>{{"번호", "바코드", "자재코드", "수량"}} + lines);
     }
     static QString counts(QWidget& dialog)
     {
@@ -364,7 +358,7 @@ class OrderLineImport : public MaterialPicker {
 TEST_F(OrderLineImport, ChecksEveryLineAndAddsTheGoodOnes)
 {
     const auto material = [](const char* field, const char* name) {
-        return tenant().value(
+        return ask(
             "select :field from ecm_jaje_master where jaje_name = :name and franchise_idx = 'F11062000001'",
             {{"field", db::Name(field)}, {"name", name}});
     };

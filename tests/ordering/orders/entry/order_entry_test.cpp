@@ -46,8 +46,7 @@ class OrderEntry : public test::OneReport {
         });
         const QString elsewhere = orderedElsewhere(), saved = ShowStoreBaljuRegisterDialog(nullptr, entry);
         EXPECT_EQ(orderedElsewhere(), elsewhere) << "another user's dialog";
-        EXPECT_EQ(tenant().value(
-                      "select count(*) from erp_store_balju_list_temp where group_temp_idx <> 'ANOTHER'"),
+        EXPECT_EQ(ask("select count(*) from erp_store_balju_list_temp where group_temp_idx <> 'ANOTHER'"),
                   "0");
         return saved;
     }
@@ -72,12 +71,13 @@ class OrderEntry : public test::OneReport {
     // The headers that lines belong to, with their lines.
     static QString orders(const char* condition = "balju_idx = 'V1'")
     {
-        return tenant().value(QByteArray(R"(
+        return ask(QByteArray(R"(
             select string_agg(concat_ws(' ', o.jeonpyo_state, o.note, o.chulgo_date, round(o.total_sum), lines), '; ' order by lines)
             from erp_store_balju o
             join (select balju_idx, string_agg(concat_ws(' ', jaje_name, trim_scale(unit_qty), unit_gubun), ', ' order by jaje_name, unit_gubun) as lines
                   from erp_store_balju_list join test_material using (jaje_code) group by balju_idx) l using (balju_idx)
-            where )") + condition);
+            where )") +
+                   condition);
     }
     static constexpr auto untouched = "Y 문 앞 2024-06-04 1 깐마늘 1 R, 누리된장 1 R, 무 1 R";
 };
@@ -120,13 +120,12 @@ TEST_F(OrderEntry, ChangesASavedOrder)
               "V1");
     EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 38950 깐마늘 5 W, 누리된장 2.5 R, 묵은지 1 R, 차돌박이 0 R");
     EXPECT_EQ(messages.texts, QStringList(2, "삭제하시겠습니까?"));
-    EXPECT_EQ(tenant().value(R"(
+    EXPECT_EQ(ask(R"(
         select concat_ws(' ', jaje_qty::float, release_price, tax_sw, buy_price1, buy_price2, l.money_sum::float, l.tax_sum::float,
                          l.total_sum::float, o.money_sum::float, o.tax_sum::float, jeonpyo_kind)
         from erp_store_balju_list l join erp_store_balju o using (balju_idx) join test_material using (jaje_code) where jaje_name = '누리된장' and balju_idx = 'V1')"),
               "35 1000 0 70 50 2500 250 2750 38500 450 B");
-    EXPECT_EQ(tenant().value(
-                  "select count(*) from elg_store_balju where end_date >= start_date and db_mode = 'UPDATE'"),
+    EXPECT_EQ(ask("select count(*) from elg_store_balju where end_date >= start_date and db_mode = 'UPDATE'"),
               "1");
     tenant().exec("delete from erp_store_balju_list where balju_idx = 'V1'");
     edit([](QWidget& dialog) { // head office may begin with an order without lines
@@ -169,8 +168,7 @@ TEST_F(OrderEntry, ConfirmedOrdersKeepTheirLines)
               }),
               "V1");
     EXPECT_EQ(orders(), QString(untouched).replace("Y 문", "A 문").replace("06-04", "06-07"));
-    EXPECT_EQ(tenant().value("select balju_date from erp_store_balju where balju_idx = 'V1'"),
-              "2024-06-05 10:20:30");
+    EXPECT_EQ(ask("select balju_date from erp_store_balju where balju_idx = 'V1'"), "2024-06-05 10:20:30");
     EXPECT_EQ(messages.texts, QStringList(3, "보기만 가능합니다."));
 }
 
@@ -251,20 +249,20 @@ TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(messages.texts, QStringList(2, "자재 등록이 존재하지 않습니다."));
-    EXPECT_EQ(tenant().value(R"(
+    EXPECT_EQ(ask(R"(
         select string_agg(concat_ws(' ', center_code, coalesce(nullif(gubun, 'GROUP'), '-') <> '-', jeonpyo_option, jaje_name,
                                     (o.money_sum, o.tax_sum, o.total_sum) = (l.money_sum, l.tax_sum, l.total_sum),
                                     balju_idx = :saved), ', ' order by center_code, jeonpyo_option)
         from erp_store_balju o join erp_store_balju_list l using (balju_idx) join test_material using (jaje_code)
         where o.group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
-                             {{"saved", saved}}),
+                  {{"saved", saved}}),
               "001 f A 무 t t, 001 t B 보리굴비 t f, 002 f A 콜라 캔 t f");
-    EXPECT_EQ(tenant().value(R"(
+    EXPECT_EQ(ask(R"(
         select concat_ws(' ', store_idx, jeonpyo_state, jeonpyo_kind, balju_date::date = sysdate()::date, chulgo_date, reg_id = upd_id, l.unit_gubun,
                          unit_qty, jaje_qty, release_price::float, tax_sw, buy_price1, buy_price2, round(l.money_sum, 2), round(l.tax_sum, 2),
                          round(l.total_sum, 2))
         from erp_store_balju join erp_store_balju_list l using (balju_idx) where balju_idx = :saved)",
-                             {{"saved", saved}}),
+                  {{"saved", saved}}),
               "I24010200001 Y A t 2030-01-02 t R 3 54 15500 2 12500 50 42272.73 4227.27 46500.00");
 }
 
@@ -279,10 +277,10 @@ TEST_F(OrderEntry, EachVoucherGoesWithTheCourseOfItsOwnLines)
         });
     };
     const auto courses = [](const QString& saved) {
-        return tenant().value(R"(
+        return ask(R"(
             select string_agg(baesong_idx, ' ' order by center_code) from erp_store_balju
             where group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
-                              {{"saved", saved}});
+                   {{"saved", saved}});
     };
     EXPECT_EQ(courses(order()), "001 003");
 
@@ -334,10 +332,10 @@ TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
         });
         EXPECT_EQ(said(), one.message);
     }
-    EXPECT_EQ(tenant().value("select o.chulgo_date = d.chulgo_date from erp_store_balju o, "
-                             "open_material_days('F11062000001', sysdate()) d "
-                             "where balju_idx = :saved",
-                             {{"saved", saved}}),
+    EXPECT_EQ(ask("select o.chulgo_date = d.chulgo_date from erp_store_balju o, "
+                  "open_material_days('F11062000001', sysdate()) d "
+                  "where balju_idx = :saved",
+                  {{"saved", saved}}),
               "t");
     for (const bool calendar : {true, false}) {
         setOpen(!calendar, calendar);
@@ -415,7 +413,7 @@ TEST_F(OrderEntry, ATypedPriceGetsALineOfItsOwn)
         type(dialog, "묵은지", "unit_qty", "-1");
         test::click(dialog, "BtnOK");
     });
-    EXPECT_EQ(tenant().value(R"(
+    EXPECT_EQ(ask(R"(
         select string_agg(concat_ws(' ', jaje_name, trim_scale(unit_qty), trim_scale(release_price)), ', '
                           order by jaje_name, release_price)
         from erp_store_balju_list join test_material using (jaje_code) where balju_idx = 'V1')"),
@@ -505,9 +503,9 @@ TEST_F(OrderEntry, ASavedOrderTakesWhatGoesTheSameWay)
             "and jaje_code not in (select jaje_code from test_material where jaje_name = '무')");
         test::click(dialog, "BtnOK");
     });
-    EXPECT_EQ(tenant().value("select concat_ws(' ', center_code, baesong_idx) from erp_store_balju where "
-                             "balju_idx = :copy",
-                             {{"copy", copy}}),
+    EXPECT_EQ(ask("select concat_ws(' ', center_code, baesong_idx) from erp_store_balju where "
+                  "balju_idx = :copy",
+                  {{"copy", copy}}),
               "002 002");
 }
 
@@ -536,12 +534,11 @@ TEST_F(OrderEntry, ACopyStaysWithItsCentre)
     EXPECT_EQ(copyTo("I24010200006"), "");
     EXPECT_EQ(messages.last(), "전표복사할 매장의 센터가 다릅니다.");
     const QString copy = copyTo("I24010200002");
-    EXPECT_EQ(tenant().value("select string_agg(distinct buy_price1 || ' ' || buy_price2, ',') "
-                             "from erp_store_balju_list where balju_idx = :copy",
-                             {{"copy", copy}}),
+    EXPECT_EQ(ask("select string_agg(distinct buy_price1 || ' ' || buy_price2, ',') "
+                  "from erp_store_balju_list where balju_idx = :copy",
+                  {{"copy", copy}}),
               "70 50");
-    EXPECT_EQ(tenant().value(
-                  "select concat(store_idx, ' ', total_sum) from erp_store_balju where balju_idx = :copy",
+    EXPECT_EQ(ask("select concat(store_idx, ' ', total_sum) from erp_store_balju where balju_idx = :copy",
                   {{"copy", copy}}),
               "I24010200002 3300");
     EXPECT_EQ(orders(), untouched);
@@ -613,10 +610,9 @@ TEST_F(OrderEntry, PartsAreOrderedWithTheirMaterial)
         test::click(dialog, "BtnInsert");
         type(dialog, "사이다 캔", "unit_qty", "5");
         const auto crates = [] {
-            return tenant().value(
-                "select string_agg(trim_scale(unit_qty)::text, ' ' order by balju_list_idx) "
-                "from erp_store_balju_list_temp join ecm_jaje_master using (franchise_idx, jaje_code) "
-                "where jaje_name = '콜라 캔'");
+            return ask("select string_agg(trim_scale(unit_qty)::text, ' ' order by balju_list_idx) "
+                       "from erp_store_balju_list_temp join ecm_jaje_master using (franchise_idx, jaje_code) "
+                       "where jaje_name = '콜라 캔'");
         };
         EXPECT_EQ(crates(), "5 0");
         test::gridOf(dialog).goTo({{"jaje_name", "콜라 캔"}});
@@ -661,8 +657,7 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
         tenant().exec("update directory.edm_store_erp set yeosin_enabled = 'N'");
         test::click(dialog, "BtnOK");
     });
-    EXPECT_EQ(tenant().value("select jeonpyo_state from erp_store_balju where balju_idx = :saved",
-                             {{"saved", saved}}),
+    EXPECT_EQ(ask("select jeonpyo_state from erp_store_balju where balju_idx = :saved", {{"saved", saved}}),
               "N");
     // What goes back needs no open window.
     tenant().exec("update ecm_baesongcourse set baesongcourse_time = '01000100'");
@@ -722,7 +717,7 @@ TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
                 test::click(dialog, "BtnOK");
             });
         const auto vouchers = [&] {
-            return tenant().value(R"(
+            return ask(R"(
                 select string_agg(concat_ws(' ', center_code, store_idx, jeonpyo_state, jeonpyo_kind, chulgo_date = sysdate()::date,
                                             (money_sum, tax_sum, total_sum) = (money, tax, total), lines), ', ' order by center_code)
                 from :headers join (select balju_idx, sum(money_sum) as money, sum(tax_sum) as tax, sum(total_sum) as total,
@@ -730,7 +725,7 @@ TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
                                                                 buy_price1, buy_price2), ' ' order by jaje_name) as lines
                                     from :lines join test_material using (jaje_code) group by balju_idx) l using (balju_idx)
                 where reg_date > sysdate() - interval '1 hour' and group_idx is not null)",
-                                  {{"headers", db::Name(traits.headers)}, {"lines", db::Name(traits.lines)}});
+                       {{"headers", db::Name(traits.headers)}, {"lines", db::Name(traits.lines)}});
         };
         const QString entered = "001 I24010200001 Y A t t 누리된장 1 14 0 38000 38000 무 1 18 1 12500 50, "
                                 "002 I24010200001 Y A t t 콜라 캔 1 24 2 13500 50";
@@ -774,10 +769,9 @@ TEST_F(OrderEntry, ReturnedLinesKeepTheirReasons)
         test::doubleClick(dialog, "DBAdvGrid1", last, "minor_nm");
     };
     const auto reasonsOf = [](const QString& saved) {
-        return tenant().value(
-            "select string_agg(minor_cd, ' ' order by jaje_code) from erp_store_banpum_list "
-            "where balju_idx = :saved",
-            {{"saved", saved}});
+        return ask("select string_agg(minor_cd, ' ' order by jaje_code) from erp_store_banpum_list "
+                   "where balju_idx = :saved",
+                   {{"saved", saved}});
     };
     open({.kind = EntryKind::Return, .voucher = "R1"}, [&](QWidget& dialog) {
         giveReason(dialog);

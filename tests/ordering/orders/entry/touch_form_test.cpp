@@ -9,6 +9,7 @@
 #include "ordering/orders/order_mail.h"
 #include "screen/dialogs/import.h"
 #include "support/mailbox.h"
+#include "support/workbook.h"
 
 #include <QComboBox>
 #include <QLabel>
@@ -283,15 +284,12 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
         "update ecm_jaje_master set new_code = 'R', buy_price2 = 50, course_code = '003' where "
         "jaje_name = '무'; update "
         "directory.edm_store_erp set chulgodanga_type = '3'");
-    office::Sheet sheet{.name = "Sheet", .header = QList<office::Row>(4, {{{QString("머리")}}})};
-    for (const QString row :
+    QList<QStringList> lines(4, {"머리"});
+    for (const QString line :
          {"1|||R|무||2|1,000|2001|2001|2001", "2|||R|무||1|1,100|1100|1000||1000|100", "3|||없음|||1|1|1|1",
-          "4|||R|||많이||1|1", "5|||R|무||1|0|0|0|0", "6|||880||||1|1|1|1", "7|||G|누리된장||1|0|0|0|0"}) {
-        sheet.rows.emplaceBack();
-        for (const QString& cell : row.split('|'))
-            sheet.rows.last().cells += office::Cell{cell};
-    }
-    const QString path = office::writeWorkbook(folder.filePath("supplier.xlsx"), {sheet});
+          "4|||R|||많이||1|1", "5|||R|무||1|0|0|0|0", "6|||880||||1|1|1|1", "7|||G|누리된장||1|0|0|0|0"})
+        lines += line.split('|');
+    const QString path = test::writeWorkbook(folder.filePath("supplier.xlsx"), lines);
     const QString elsewhere = orderedElsewhere();
     inForm([&](QWidget& form) {
         test::whenDialogOpens([&](QWidget& dialog) {
@@ -309,10 +307,10 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
         });
         test::click(form, "BtnExcelInput");
         EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|4.0|박스|18|1,000|3,101|3,001|100|18kg");
-        EXPECT_EQ(
-            ask("select concat_ws(' ', jaje_qty, buy_price1, buy_price2, center_code, baesong_idx) "
-                "from erp_store_balju_list_temp where group_temp_idx <> 'ANOTHER' order by balju_list_idx"),
-            "72 12500 50 001 003");
+        EXPECT_EQ(ask("select concat_ws(' ', jaje_qty, buy_price1, buy_price2, center_code, baesong_idx) "
+                      "from erp_store_balju_list_temp where group_temp_idx <> 'ANOTHER' order by "
+                      "balju_list_idx "),
+                  "72 12500 50 001 003|14 38000 38000 001 001");
         EXPECT_FALSE(test::find(form, "BtnExcelInput")->isEnabled());
         press(form, "LargePanel", "채소");
         press(form, "MiddlePanel", "근채");
