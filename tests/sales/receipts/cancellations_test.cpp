@@ -8,13 +8,10 @@
 namespace {
 
 // Payments that were cancelled at the till.
-struct CancelledPayments : TillReports {
-    CancelledPayments() { enterMarch(); }
-};
+struct CancelledPayments : SalesInMarch {};
 
-class CancelledDishes : public TillReports {
+class CancelledDishes : public SalesInMarch {
   protected:
-    CancelledDishes() { enterMarch(); }
     // Of the same bill: by a colleague, at a table that is gone, and one that cost nothing.
     static void cancelMore()
     {
@@ -30,9 +27,7 @@ class CancelledDishes : public TillReports {
 };
 
 // Whole bills that were given back later.
-struct Returns : TillReports {
-    Returns() { enterMarch(); }
-};
+struct Returns : SalesInMarch {};
 
 } // namespace
 

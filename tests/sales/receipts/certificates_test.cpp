@@ -7,12 +7,11 @@
 
 namespace {
 
-class Certificates : public TillReports {
+class Certificates : public SalesInMarch {
   protected:
     // Those of bill 4 came with a payment each. Others were never given back.
     Certificates()
     {
-        enterMarch();
         enter(R"(
             update os_master set menu_dc = 1, code_dc = 20, point_dc = 300, balance_dc = 4000, prom_dc = 7, svc_charge = 8, upd_dt = '2020-03-10 14:00:00'
             where sal_ymd = '20200310' and clr_cd is null;
@@ -125,7 +124,7 @@ TEST_F(Certificates, OfABillLeadToItsReceipt)
     EXPECT_EQ(press("bsSkinButton3", &bills), "내역을 선택해 주십시오.");
 }
 
-TEST_F(Certificates, NameTheWindowOfTheirBillsWhichKeepsThePeriod)
+TEST_F(Certificates, HaveTheirBillsInAWindowOfTheirName)
 {
     ReportScreen& bills = this->bills();
     EXPECT_EQ(test::find<QLabel>(bills, "LabelTitle")->text(),

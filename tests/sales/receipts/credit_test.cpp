@@ -12,22 +12,22 @@ class Credit : public TillReports {
     Credit()
     {
         enter(R"(
-        delete from cs_master_sum;
-        insert into ms_master (store_idx, cust_cd, cust_nm)
-        select '@', code, '김/[별]' from unnest('{190001,190002,190003}'::text[]) code
-        union all select brand_idx, '290001', case when brand_idx = (select brand_idx from directory.ecm_store_info where store_idx = '@')
-                                                   then '우리' else '남' end from directory.ecm_brand
-        union all values ('@', '290001', '옛 이름'), ('I24010200006', '290002', '남'), ('I24010200002', '290003', '이웃'), ('I24010200002', '090001', '남');
-        insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1), ('@', '190003', '20200331', 1),
-                                         ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290001', '20200331', 3), ('@', '290001', null, 4), ('@', '290002', '20200331', 1), ('@', '290003', '20200331', 5), ('@', '090001', '20200331', 5);
-        insert into cs_master (store_idx, cust_cd, sal_ymd, cre_amt, use_yn)
-        select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200301', 10000)) c (day, amount)
-        union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N'), ('@', '190003', '20200302', 8, 'Y'); -- who paid nothing yet
-        insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
-        select '@', code, day, amount, coalesce(nullif(amount / 8, 100), case when amount is null then 60 end), kind, cancelled
-        from unnest(array['190001', '190002', '290001']) code, (values ('20200303', 4000, '01', 'N'), ('20200304', 800, '02', 'N'), ('20200305', null, '01', 'N'), ('20200303', 88, '01', 'Y'),
-                                                                       ('20200402', 88, '01', 'N')) r (day, amount, kind, cancelled);
-        update cs_master set bill_no = '외상', upd_dt = sal_ymd; update cs_received set bill_no = '수금', upd_dt = sal_ymd)");
+            delete from cs_master_sum;
+            insert into ms_master (store_idx, cust_cd, cust_nm)
+            select '@', code, '김/[별]' from unnest('{190001,190002,190003}'::text[]) code
+            union all select brand_idx, '290001', case when brand_idx = (select brand_idx from directory.ecm_store_info where store_idx = '@')
+                                                       then '우리' else '남' end from directory.ecm_brand
+            union all values ('@', '290001', '옛 이름'), ('I24010200006', '290002', '남'), ('I24010200002', '290003', '이웃'), ('I24010200002', '090001', '남');
+            insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1), ('@', '190003', '20200331', 1),
+                                             ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290001', '20200331', 3), ('@', '290001', null, 4), ('@', '290002', '20200331', 1), ('@', '290003', '20200331', 5), ('@', '090001', '20200331', 5);
+            insert into cs_master (store_idx, cust_cd, sal_ymd, cre_amt, use_yn)
+            select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200301', 10000)) c (day, amount)
+            union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N'), ('@', '190003', '20200302', 8, 'Y'); -- who paid nothing yet
+            insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
+            select '@', code, day, amount, coalesce(nullif(amount / 8, 100), case when amount is null then 60 end), kind, cancelled
+            from unnest(array['190001', '190002', '290001']) code, (values ('20200303', 4000, '01', 'N'), ('20200304', 800, '02', 'N'), ('20200305', null, '01', 'N'), ('20200303', 88, '01', 'Y'),
+                                                                           ('20200402', 88, '01', 'N')) r (day, amount, kind, cancelled);
+            update cs_master set bill_no = '외상', upd_dt = sal_ymd; update cs_received set bill_no = '수금', upd_dt = sal_ymd)");
     }
     ReportScreen& ofTheStore() { return inMarch(ShowSaleInquiryForReceivedForm, 1, 31); }
     ReportScreen& ofTheBrand() { return inMarch(ShowSaleInquiryForReceived_MergeForm, 1, 31); }

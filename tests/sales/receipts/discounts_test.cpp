@@ -3,13 +3,9 @@
 namespace {
 
 // Two windows: by day, with later refunds taken off, and by receipt, as they were granted.
-struct Discounts : TillReports {
-    Discounts() { enterMarch(); }
-};
+struct Discounts : SalesInMarch {};
 
-struct Points : TillReports {
-    Points() { enterMarch(); }
-};
+struct Points : SalesInMarch {};
 
 } // namespace
 

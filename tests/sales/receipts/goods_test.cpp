@@ -4,12 +4,11 @@
 
 namespace {
 
-class TaxedGoods : public TillReports {
+class TaxedGoods : public SalesInMarch {
   protected:
     // Of the soup that was sold on the 10th one component is no longer sold.
     TaxedGoods()
     {
-        enterMarch();
         enter(R"(
             insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, unit_price, amt, pay_sw)
             values ('@', '20200310', 4, 1, 'T1', 'T9', '- 무', 1, 0, 0, '1'))");
@@ -34,11 +33,9 @@ class TaxedGoods : public TillReports {
     }
 };
 
-class DeliveredGoods : public TillReports {};
+struct DeliveredGoods : SalesInMarch {};
 
-struct MembersGoods : TillReports {
-    MembersGoods() { enterMarch(); }
-};
+struct MembersGoods : SalesInMarch {};
 
 } // namespace
 
@@ -104,7 +101,6 @@ TEST_F(TaxedGoods, AreChosenByTheirTax)
 
 TEST_F(DeliveredGoods, StandUnderTheirChannelAndClass)
 {
-    enterMarch();
     // The other order of that number is another store's, and other codes have the app's letter.
     enter(R"(
         insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_nm, tax_sw) values ('@', 'T3', 'T0', '술', '2');
@@ -140,7 +136,7 @@ TEST_F(DeliveredGoods, StandUnderTheirChannelAndClass)
             "0|프로모션할인 300"}));
 }
 
-TEST_F(DeliveredGoods, ChannelsStandInTheirOrder)
+TEST_F(TillReports, DeliveryChannelsStandInTheirOrder)
 {
     // Two names are one.
     EXPECT_EQ(
@@ -161,8 +157,11 @@ TEST_F(MembersGoods, AreFoundByAnyPartOfTheirName)
 {
     ReportScreen& screen = inMarch(ShowSaleInquiryForCustGoodsForm, 10, 10);
     test::type(screen, "edtGoods", "김치\n");
-    EXPECT_EQ(lines(screen, 0, "구매일자,구매매장,영수증번호,대분류,상품명,판매가,수량,매출합계"),
-              QStringList{"2020-03-10 강남점 2020031000100004 국 김치 500 1 500"});
+    EXPECT_EQ(
+        lines(screen, 0),
+        QStringList{
+            "고객명 최민빈|핸드폰번호 010-0610-7674|구매일자 2020-03-10|구매매장 강남점|영수증번호 "
+            "2020031000100004|대분류 국|상품명 김치|판매가 500|수량 1|매출합계 500|할인금액 0|서비스 0"});
     test::find<QLineEdit>(screen, "edtGoods")->clear();
     test::type(screen, "edtGoods", "%국'\n");
     QStringList bought = lines(screen, 0, "매출합계,할인금액");
@@ -208,10 +207,6 @@ TEST_F(MembersGoods, AreNarrowedByEachFilter)
           "update ms_master set cust_nm = '홍길동', cp_no = '010-1234-5678' where store_idx = '@' and "
           "cust_cd = '100001'; "
           "update pi_master set bcd_no = case prod_cd when 'T2' then '880' else '770' end");
-    EXPECT_EQ(lines(inMarch(ShowSaleInquiryForCustGoodsForm, 2, 2), 0),
-              QStringList{"고객명 홍길동|핸드폰번호 010-1234-5678|구매일자 2020-03-02|구매매장 "
-                          "강남점|영수증번호 2020030200100001|대분류 국|상품명 100%국'밥|판매가 10,000|수량 "
-                          "2|매출합계 17,000|할인금액 3,000|서비스 0"});
     for (const auto& [box, text, bought] : {std::tuple("edCustNm", "홍길동", "2020-03-05"),
                                             {"edCPNo", "12345", "2020-03-05"},
                                             {"edCardNo", "11", "2020-03-05"},

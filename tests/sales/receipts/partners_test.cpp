@@ -8,19 +8,18 @@
 namespace {
 
 // What was paid through partners, by the numbers of their kinds.
-class Partners : public TillReports {
+class Partners : public SalesInMarch {
   protected:
-    Partners() { enterMarch(); }
     // Each kind once, and once cancelled, on bill 1; the same in April and in another store.
     static void enterKinds()
     {
         enter(
             R"(insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, dc_amt, dc_amt_etc1, use_point)
-             select store, day, 1, 1, type, cancel_yn, case when type in ('2', '14') then 1 end, nullif(earned, 0), case when type in ('5', '34', '71') then 20 end
-             from (values ('1', 'N', 5000), ('1', 'Y', 9), ('2', 'N', 0), ('2', 'Y', 0), ('3', 'N', 700), ('3', 'Y', 300), ('5', 'N', 0), ('5', 'Y', 0),
-                          ('14', 'N', 0), ('14', 'Y', 0), ('34', 'N', 0), ('71', 'N', 0)) l (type, cancel_yn, earned),
-                  (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day);
-             insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, dc_amt) values ('@', '20200303', 1, 1, '2', 'N', 6), ('@', '20200304', 1, 1, '71', 'N', 6))");
+                 select store, day, 1, 1, type, cancel_yn, case when type in ('2', '14') then 1 end, nullif(earned, 0), case when type in ('5', '34', '71') then 20 end
+                 from (values ('1', 'N', 5000), ('1', 'Y', 9), ('2', 'N', 0), ('2', 'Y', 0), ('3', 'N', 700), ('3', 'Y', 300), ('5', 'N', 0), ('5', 'Y', 0),
+                              ('14', 'N', 0), ('14', 'Y', 0), ('34', 'N', 0), ('71', 'N', 0)) l (type, cancel_yn, earned),
+                      (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day);
+                 insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, dc_amt) values ('@', '20200303', 1, 1, '2', 'N', 6), ('@', '20200304', 1, 1, '71', 'N', 6))");
     }
 };
 
@@ -31,15 +30,15 @@ class PartnerCards : public Partners {
     {
         enterKinds();
         enter(R"(
-        update os_pay set card_apv_no = '1' where pay_kind = '01';
-        update os_pay set pay_kind = '02', card_apv_no = '2' where sal_ymd = '20200302' and sal_seq = 5; -- by card, not in cash
-        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, card_apv_no, cancel_yn) values ('@', '20200302', 5, '2020030200100005-02', '01', '3', 'Y');
-        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, cancel_yn) values ('@', '20200302', 1, '2020030200100009-01', '01', 'Y');
-        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, cancel_yn) values ('@', '20200303', 5, '2020030300100005-01', '02', 'N');
-        insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, use_point)
-        values ('@', '20200302', 5, 2, '45', 'N', 9), -- a partner without a name
-               ('@', '20200302', 5, 1, '34', 'N', 4), ('@', '20200303', 5, 1, '34', 'N', 5);
-        insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm) values ('@', '0002', 'X1', 34, '! 다른 것'), ('I24010200002', '0001', 'X1', 34, '! 남의 것'))");
+            update os_pay set card_apv_no = '1' where pay_kind = '01';
+            update os_pay set pay_kind = '02', card_apv_no = '2' where sal_ymd = '20200302' and sal_seq = 5; -- by card, not in cash
+            insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, card_apv_no, cancel_yn) values ('@', '20200302', 5, '2020030200100005-02', '01', '3', 'Y');
+            insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, cancel_yn) values ('@', '20200302', 1, '2020030200100009-01', '01', 'Y');
+            insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, cancel_yn) values ('@', '20200303', 5, '2020030300100005-01', '02', 'N');
+            insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, use_point)
+            values ('@', '20200302', 5, 2, '45', 'N', 9), -- a partner without a name
+                   ('@', '20200302', 5, 1, '34', 'N', 4), ('@', '20200303', 5, 1, '34', 'N', 5);
+            insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm) values ('@', '0002', 'X1', 34, '! 다른 것'), ('I24010200002', '0001', 'X1', 34, '! 남의 것'))");
         test::nameColumns("os_associates", "code_no prod_nm", "sal_ymd = '20200302'");
     }
     ReportScreen& open() { return inMarch(ShowGiftConSearchForm, 1, 31); }
@@ -51,15 +50,15 @@ class OtherPartners : public TillReports {
     OtherPartners()
     {
         enter(R"(
-        insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, dc_type, cancel_yn, dc_amt, use_point)
-        select store, day, 1, 1, type, dc_type, cancel_yn, 1, points
-        from (values ('17', '1', 'N', 300), ('17', '0', 'N', 20), ('17', '1', 'Y', 20), ('061 ', '0', 'N', 700), ('61', '0', 'Y', 20), ('61', '1', 'N', 20),
-                     ('60', '0', 'N', 20)) l (type, dc_type, cancel_yn, points),
-             (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day);
-        insert into os_mobile_pay values ('@', '20200302', 1, 1, '27', '가', 5000, 'N'), ('@', '20200302', 1, 2, '27', '가', 20, 'Y'), ('@', '20200302', 1, 3, '28', '나', 20, 'N'),
-                                         ('@', '20200402', 1, 1, '27', '가', 20, 'N');
-        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn) values ('@', '20200302', 1, '2020030200100001-01', 'Y');
-        update dc_code set dc_seq = 60 where store_idx = '@' and dcgrp_cd = '0001' and dc_seq = 14)");
+            insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, dc_type, cancel_yn, dc_amt, use_point)
+            select store, day, 1, 1, type, dc_type, cancel_yn, 1, points
+            from (values ('17', '1', 'N', 300), ('17', '0', 'N', 20), ('17', '1', 'Y', 20), ('061 ', '0', 'N', 700), ('61', '0', 'Y', 20), ('61', '1', 'N', 20),
+                         ('60', '0', 'N', 20)) l (type, dc_type, cancel_yn, points),
+                 (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day);
+            insert into os_mobile_pay values ('@', '20200302', 1, 1, '27', '가', 5000, 'N'), ('@', '20200302', 1, 2, '27', '가', 20, 'Y'), ('@', '20200302', 1, 3, '28', '나', 20, 'N'),
+                                             ('@', '20200402', 1, 1, '27', '가', 20, 'N');
+            insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn) values ('@', '20200302', 1, '2020030200100001-01', 'Y');
+            update dc_code set dc_seq = 60 where store_idx = '@' and dcgrp_cd = '0001' and dc_seq = 14)");
         test::nameColumns("os_associates", "code_no user_name tel_no prod_nm", "sal_ymd = '20200302'");
     }
 };
@@ -85,14 +84,14 @@ TEST_F(PartnersInScope, OfOtherStoresAreNotOffered)
 TEST_F(Partners, CountPointsAndGifticonsByTheirKind)
 {
     enterKinds();
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 1, 31), 0,
-                    "매장명,영업일자,포인트적립,포인트적립건수,추후적립,추후적립 "
-                    "건수,포인트사용,포인트사용건수,적립 - 사용"),
-              QStringList{"강남점 2020-03-02 5,000 1 400 0 20 1 5,380"});
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtleTSearchForm, 1, 31), 0,
-                    "매장명,기프티콘 사용(금액),기프티콘 건수,포인트 적립(금액),포인트 적립 건수,추후 "
-                    "적립(금액),추후 적립 건수,포인트 사용(금액),포인트 사용 건수,정산금액"),
-              QStringList{"강남점 7 2 5,000 1 400 0 20 1 5,373"});
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 1, 31), 0),
+              QStringList{"매장명 강남점|영업일자 2020-03-02|포인트적립 5,000|포인트적립건수 1|추후적립 "
+                          "400|추후적립 건수 0|포인트사용 20|포인트사용건수 1|적립 - 사용 5,380"});
+    EXPECT_EQ(
+        lines(inMarch(ShowSaleMirtleTSearchForm, 1, 31), 0),
+        QStringList{
+            "매장명 강남점|기프티콘 사용(금액) 7|기프티콘 건수 2|포인트 적립(금액) 5,000|포인트 적립 건수 "
+            "1|추후 적립(금액) 400|추후 적립 건수 0|포인트 사용(금액) 20|포인트 사용 건수 1|정산금액 5,373"});
     EXPECT_EQ(lines(inMarch(ShowSaleMirtleGSearchForm, 1, 31), 0),
               (QStringList{"매장명 강남점|영업일자 2020-03-02|기프티콘 사용금액 1|기프티콘 사용건수 1",
                            "매장명 강남점|영업일자 2020-03-03|기프티콘 사용금액 6|기프티콘 사용건수 1"}));

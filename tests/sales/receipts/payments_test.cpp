@@ -8,9 +8,7 @@
 namespace {
 
 // Payments by card.
-struct Cards : TillReports {
-    Cards() { enterMarch(); }
-};
+struct Cards : SalesInMarch {};
 
 // In the one brand of the installation that has them put together by issuer.
 class CardsByIssuer : public Cards {
@@ -29,18 +27,17 @@ class CardsByIssuer : public Cards {
     }
 };
 
-class CashReceipts : public TillReports {
+class CashReceipts : public SalesInMarch {
   protected:
     // For all but one payment of March.
     CashReceipts()
     {
-        enterMarch();
         enter("update os_pay set card_apv_no = '1', card_no = '010' where sal_ymd like '202003%' and pay_amt "
               "<> 4000");
     }
     ReportScreen& inMonth()
     {
-        ReportScreen& screen = TillReports::open(ShowSearchSaleCashMForm);
+        ReportScreen& screen = open(ShowSearchSaleCashMForm);
         screen.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
         return screen;
     }
@@ -91,7 +88,7 @@ TEST_F(CardsByIssuer, AreAllListedFromTheFirstCaption)
     EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소", "반품"}));
 }
 
-TEST_F(Cards, OfDebtsAreCancelledOrRefundedToo)
+TEST_F(Cards, ThatPaidOffDebtsAreCancelledOrRefundedToo)
 {
     enter(
         R"(insert into cs_received (store_idx, sal_ymd, bill_no, pay_kind, rcv_amt, card_type, card_month, cancel_yn)

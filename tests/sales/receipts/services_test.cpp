@@ -3,16 +3,13 @@
 namespace {
 
 // Goods given away: by store, with their reasons, and by what was given.
-struct Services : TillReports {
-    Services() { enterMarch(); }
-};
+struct Services : SalesInMarch {};
 
-class GoodsGivenAway : public TillReports {
+class GoodsGivenAway : public SalesInMarch {
   protected:
     // 국밥 on bills 1 and 4, and 김치, under which name other goods were given away too.
     GoodsGivenAway()
     {
-        enterMarch();
         enter(R"(
             update os_order set ord_gb = 'S', svc_cd = case sal_seq when 4 then '03' else '02' end where sal_ymd like '20200%' and qty > 0;
             insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, ord_gb, svc_cd, pay_sw)

@@ -9,17 +9,17 @@ class OpenTables : public TillReports {
     OpenTables() : TillReports("STORE1")
     {
         enter(R"(
-        update ti_master set tbl_nm = case store_idx when '@' then '창가' else '홀' end where tbl_no = '001';
-        insert into os_order_h (store_idx, sal_ymd, sal_seq, pay_sw, amt, tbl_no, in_won)
-        values ('@', '20200303', 1, '0', 9000, '001', 3), ('@', '20200303', 2, '1', 500, '002', 1), ('@', '20200303', 5, '0', 800, '003', 2), ('I24010200002', '20200303', 1, '0', 60, '001', 1);
-        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt, menu_dc, pay_sw, clr_cd, upd_dt)
-        values ('@', '20200301', 1, 1, '물', 1, 1, 0, '0', null, '2020-03-01 09:00:00'), ('@', '20200303', 5, 1, '국밥', 1, 800, 0, '0', null, '2020-03-03 12:30:00'),
-               ('@', '20200303', 1, 1, '국밥', 2, 10000, 1000, '0', null, '2020-03-03 12:00:00'), ('@', '20200303', 1, 2, '김치', 1, 70, 0, '0', '04', '2020-03-03 11:00:00'),
-               ('@', '20200303', 1, 5, '물', 1, 9, 0, '1', null, '2020-03-03 11:30:00'), -- was paid at once
-               ('@', '20200303', 1, 3, '차', 1, 5, 0, '0', null, '2020-03-03 12:01:00'), ('@', '20200303', 1, 4, '차', -1, -5, 0, '0', null, '2020-03-03 12:02:00'),
-               ('@', '20200303', 2, 1, '국밥', 1, 500, 0, '1', null, '2020-03-03 10:00:00'), ('I24010200002', '20200303', 1, 1, '국밥', 1, 60, 0, '0', null, '2020-03-03 09:00:00');
-        update os_order set code_dc = 200, point_dc = 30, prom_dc = 4 where menu_dc = 1000;
-        update os_order set upd_dt = to_char(sysdate() - interval '7510 seconds', 'YYYY-MM-DD HH24:MI:SS') where sal_ymd = '20200303' and sal_seq = 5)");
+            update ti_master set tbl_nm = case store_idx when '@' then '창가' else '홀' end where tbl_no = '001';
+            insert into os_order_h (store_idx, sal_ymd, sal_seq, pay_sw, amt, tbl_no, in_won)
+            values ('@', '20200303', 1, '0', 9000, '001', 3), ('@', '20200303', 2, '1', 500, '002', 1), ('@', '20200303', 5, '0', 800, '003', 2), ('I24010200002', '20200303', 1, '0', 60, '001', 1);
+            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt, menu_dc, pay_sw, clr_cd, upd_dt)
+            values ('@', '20200301', 1, 1, '물', 1, 1, 0, '0', null, '2020-03-01 09:00:00'), ('@', '20200303', 5, 1, '국밥', 1, 800, 0, '0', null, '2020-03-03 12:30:00'),
+                   ('@', '20200303', 1, 1, '국밥', 2, 10000, 1000, '0', null, '2020-03-03 12:00:00'), ('@', '20200303', 1, 2, '김치', 1, 70, 0, '0', '04', '2020-03-03 11:00:00'),
+                   ('@', '20200303', 1, 5, '물', 1, 9, 0, '1', null, '2020-03-03 11:30:00'), -- was paid at once
+                   ('@', '20200303', 1, 3, '차', 1, 5, 0, '0', null, '2020-03-03 12:01:00'), ('@', '20200303', 1, 4, '차', -1, -5, 0, '0', null, '2020-03-03 12:02:00'),
+                   ('@', '20200303', 2, 1, '국밥', 1, 500, 0, '1', null, '2020-03-03 10:00:00'), ('I24010200002', '20200303', 1, 1, '국밥', 1, 60, 0, '0', null, '2020-03-03 09:00:00');
+            update os_order set code_dc = 200, point_dc = 30, prom_dc = 4 where menu_dc = 1000;
+            update os_order set upd_dt = to_char(sysdate() - interval '7510 seconds', 'YYYY-MM-DD HH24:MI:SS') where sal_ymd = '20200303' and sal_seq = 5)");
     }
     ReportScreen& onThe(int day)
     {
@@ -37,9 +37,9 @@ class BusinessDays : public TillReports {
     BusinessDays()
     {
         enter(R"(insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb)
-             select '@', day, pos, 1, '2', '2' from unnest(array['20191231', '20200101', '20200229', '20200201', '20200301', '20200331', '20200401']) day, unnest(array['001', '002']) pos
-             union all values ('@', '20200330', '001', 1, '1', '2'), ('@', '20200330', '001', 2, '2', '1'),
-                              ('I24010200002', '20200310', '001', 1, '2', '2'))");
+                 select '@', day, pos, 1, '2', '2' from unnest(array['20191231', '20200101', '20200229', '20200201', '20200301', '20200331', '20200401']) day, unnest(array['001', '002']) pos
+                 union all values ('@', '20200330', '001', 1, '1', '2'), ('@', '20200330', '001', 2, '2', '1'),
+                                  ('I24010200002', '20200310', '001', 1, '2', '2'))");
     }
     ReportScreen& inMarch()
     {
@@ -50,13 +50,9 @@ class BusinessDays : public TillReports {
     }
 };
 
-struct StaffScores : TillReports {
-    StaffScores() { enterMarch(); }
-};
+struct StaffScores : SalesInMarch {};
 
-struct Guests : TillReports {
-    Guests() { enterMarch(); }
-};
+struct Guests : SalesInMarch {};
 
 } // namespace
 

@@ -11,20 +11,20 @@ class Tickets : public TillReports {
     Tickets()
     {
         enter(R"(
-        insert into os_ticket_sale_mst (store_idx, sal_ymd, ticket_sale_idx, pay_kind, sale_type, cancel_yn, total_sum, vat)
-        values ('@', '20200302', '1', '01', 1, 'N', 9000, 900), ('@', '20200303', '1', '01', 2, 'N', 4000, 400),
-               ('@', '20200304', '1', '01', 1, 'Y', 500, 0), ('@', '20200305', '1', '01', 10, 'N', 60, 0),
-               ('@', '20200306', '1', '02', 3, 'N', 30, 0),
-               ('I24010200002', '20200302', '1', '01', 1, 'N', 7, 0), ('I24010200005', '20200302', '1', '01', 1, 'N', 8, 0);
-        insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, dc_ticket_cd, qty, money_sum, sale_type)
-        select store_idx, sal_ymd, '1', '0002', 1, total_sum, sale_type from os_ticket_sale_mst where sal_ymd like '202003%')");
+            insert into os_ticket_sale_mst (store_idx, sal_ymd, ticket_sale_idx, pay_kind, sale_type, cancel_yn, total_sum, vat)
+            values ('@', '20200302', '1', '01', 1, 'N', 9000, 900), ('@', '20200303', '1', '01', 2, 'N', 4000, 400),
+                   ('@', '20200304', '1', '01', 1, 'Y', 500, 0), ('@', '20200305', '1', '01', 10, 'N', 60, 0),
+                   ('@', '20200306', '1', '02', 3, 'N', 30, 0),
+                   ('I24010200002', '20200302', '1', '01', 1, 'N', 7, 0), ('I24010200005', '20200302', '1', '01', 1, 'N', 8, 0);
+            insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, dc_ticket_cd, qty, money_sum, sale_type)
+            select store_idx, sal_ymd, '1', '0002', 1, total_sum, sale_type from os_ticket_sale_mst where sal_ymd like '202003%')");
         test::nameColumns("os_ticket_sale_mst", "posno card_type", "sal_ymd like '202003%'");
         test::nameColumns("os_ticket_sale_sub", "dc_ticket_nm", "sal_ymd like '202003%'");
         enter(R"(
-        insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, qty) values ('@', '20200302', '2', 5); -- of another payment
-        insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, dc_ticket_cd, qty, sale_type) values ('@', '20200303', '1', '0001', 5, 10), ('@', '20200305', '1', '0001', 5, 1);
-        update os_ticket_sale_mst set upd_dt = '2020-03-02 12:34:56';
-        update os_ticket_sale_sub set dc_money = 3)");
+            insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, qty) values ('@', '20200302', '2', 5); -- of another payment
+            insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, dc_ticket_cd, qty, sale_type) values ('@', '20200303', '1', '0001', 5, 10), ('@', '20200305', '1', '0001', 5, 1);
+            update os_ticket_sale_mst set upd_dt = '2020-03-02 12:34:56';
+            update os_ticket_sale_sub set dc_money = 3)");
     }
     ReportScreen& open() { return inMarch(ShowSaleTicketListForm, 1, 31); }
 };

@@ -211,9 +211,8 @@ TEST_F(TillReports, CardsPointsAndGoodsAgreeWithTheSalesFigures)
     EXPECT_EQ(taxes.sumOfField("tax_amt") + taxes.sumOfField("free_amt"), figures.decimal("goods"));
 }
 
-TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
+TEST_F(SalesInMarch, ALaterRefundCountsOnceAndOnItsOwnDay)
 {
-    enterMarch();
     // A dish that was cancelled before the bill was paid counts on neither day.
     enter(R"(
         update os_order set ord_gb = 'S', svc_cd = '02' where sal_ymd = '20200302' and sal_seq = 1;
@@ -255,9 +254,8 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
     }
 }
 
-TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
+TEST_F(SalesInMarch, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
 {
-    enterMarch();
     enter(R"(
         insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd)
         select store_idx, sal_ymd, sal_seq, case when clr_cd is null then '04' end from os_master where sal_ymd = '20200302' and sal_seq < 5;
@@ -287,9 +285,8 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
 }
 
 // 강남역점 gives its receipts the same numbers.
-TEST_F(TillReports, StoresWithTheSameNumbersStandApart)
+TEST_F(SalesInMarch, StoresWithTheSameNumbersStandApart)
 {
-    enterMarch();
     enter(R"(
         update os_order set ord_gb = 'S', svc_cd = '02' where sal_ymd = '20200302' and sal_seq = 1;
         update os_pay set bill_no = replace(bill_no, '009000', '001000'), card_apv_no = '1';
