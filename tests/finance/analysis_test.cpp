@@ -14,13 +14,13 @@ static QString analysisPath(const QString& month = "201203")
     return workFolder("Excel") + "/운영분석_보고서_" + month + "_강남점.xlsx";
 }
 
-// The named cells of an analysis, joined by "|".
+// The named cells of an analysis, each behind its name.
 static QString analysisCells(const QString& names, const QString& path = analysisPath())
 {
     const office::Table table = office::readWorkbook(path).first();
     QStringList cells;
     for (const QString& name : names.split(' '))
-        cells += table.cell(name.mid(1).toInt() - 1, name[0].unicode() - 'A');
+        cells += name + ' ' + table.cell(name.mid(1).toInt() - 1, name[0].unicode() - 'A');
     return cells.join('|');
 }
 
@@ -45,24 +45,29 @@ TEST_F(March, AnalysisFillsTheTemplate)
     EXPECT_EQ(screen.windowTitle(), "운영분석보고서");
     screen.command(Tool::Excel);
     EXPECT_EQ(analysisCells("B9 C81 D81 I81 J81 D149 F149 G149 I149 B150 B151 D173 G173 D204 F204"),
-              "운영분석 보고서|매장 매출|매장 일 평균|가맹점 평균|가맹점 일 평균|매장 매출|매장 일 평균|"
-              "가맹점 평균|가맹점 일 평균|총 매출|09~13시|총 매출|09~13시|분류 4000|분류 4004");
+              "B9 운영분석 보고서|C81 매장 매출|D81 매장 일 평균|I81 가맹점 평균|J81 가맹점 일 평균|D149 "
+              "매장 매출|F149 매장 일 평균|G149 가맹점 평균|I149 가맹점 일 평균|B150 총 매출|B151 "
+              "09~13시|D173 총 매출|G173 09~13시|D204 분류 4000|F204 분류 4004");
     EXPECT_EQ(analysisCells("B215 B221 B228 B244 C214 E214 C227 F227 C250 E250 G250"),
-              "월요일|일요일|7시|23시|매장 매출|가맹점 평균|매장 매출|가맹점 평균 비율|매장 매출|매장 "
-              "비율|가맹점 평균 비율");
+              "B215 월요일|B221 일요일|B228 7시|B244 23시|C214 매장 매출|E214 가맹점 평균|C227 매장 "
+              "매출|F227 가맹점 평균 비율|C250 매장 매출|E250 매장 비율|G250 가맹점 평균 비율");
     EXPECT_EQ(analysisCells("B65 B147 B172 B203 B213 B226 B249"),
-              "1. 월별 매출 추이|2. 전체 가맹점 대비 매출|3. 매출 순위|4. 메뉴 분류 별 순위|5. 요일 별 "
-              "매출|6. 시간 별 매출|7. 메뉴 분류 별 매출 구성");
+              "B65 1. 월별 매출 추이|B147 2. 전체 가맹점 대비 매출|B172 3. 매출 순위|B203 4. 메뉴 분류 별 "
+              "순위|B213 5. 요일 별 매출|B226 6. 시간 별 매출|B249 7. 메뉴 분류 별 매출 구성");
     EXPECT_EQ(analysisCells("C13 B17 C83 D83 I83 C84 I84 C85 I85 D150 F150 G150 I150"),
-              "강남점|03월|29000|1000|7250|64000|47000|0|0|64000|2064.5161|47000|1516.129");
+              "C13 강남점|B17 03월|C83 29000|D83 1000|I83 7250|C84 64000|I84 47000|C85 0|I85 0|D150 "
+              "64000|F150 2064.5161|G150 47000|I150 1516.129");
     EXPECT_EQ(analysisCells("D151 F151 G151 I151 D152 G152 D153 G153"),
-              "62000|2000|15500|500|-30000|0|31000|263925");
-    EXPECT_EQ(analysisCells("B154 D154 G154 I154 B155 F155 D156"), "면|33000|40500|1306.4516|밥|1000|");
-    EXPECT_EQ(analysisCells("D174 G174 J174 M174 D205 F205 H205"), "2위/4|1위/4||2위/4|2위/4||1위/4");
-    EXPECT_EQ(analysisCells("C215 E215 C217 C220 C228 F228 C234 F234 F240"),
-              "62000|46500|-29000|31000|0|0.00%|62000|32.98%|82.45%");
+              "D151 62000|F151 2000|G151 15500|I151 500|D152 -30000|G152 0|D153 31000|G153 263925");
+    EXPECT_EQ(analysisCells("B154 D154 G154 I154 B155 F155 D156"),
+              "B154 면|D154 33000|G154 40500|I154 1306.4516|B155 밥|F155 1000|D156 ");
+    EXPECT_EQ(analysisCells("D174 G174 J174 M174 D205 F205 H205"),
+              "D174 2위/4|G174 1위/4|J174 |M174 2위/4|D205 2위/4|F205 |H205 1위/4");
+    EXPECT_EQ(
+        analysisCells("C215 E215 C217 C220 C228 F228 C234 F234 F240"),
+        "C215 62000|E215 46500|C217 -29000|C220 31000|C228 0|F228 0.00%|C234 62000|F234 32.98%|F240 82.45%");
     EXPECT_EQ(analysisCells("C251 E251 G251 B252 B253 C253 E253 G253"),
-              "33000|51.56%|86.17%|밥|와인|0|0.00%|12.77%");
+              "C251 33000|E251 51.56%|G251 86.17%|B252 밥|B253 와인|C253 0|E253 0.00%|G253 12.77%");
 }
 
 TEST_F(March, AnalysisDrawsItsCharts)
@@ -107,7 +112,7 @@ TEST_F(March, TrendAveragesAndAnalysisAgreeWithTheBills)
         EXPECT_EQ(test::cell(averages, "AdvStringGrid8", 0, "AMT_" + month.right(2).toUtf8()).remove(','),
                   net);
         search(ShowSorrelForm, day).command(Tool::Excel);
-        EXPECT_EQ(analysisCells("D150", analysisPath(month)), net);
+        EXPECT_EQ(analysisCells("D150", analysisPath(month)), "D150 " + net);
         close();
     }
 }
@@ -145,7 +150,7 @@ TEST_F(MarchInScope, OtherStoresStayHiddenButCountForTheBrand)
                          "CURR_MEACHUL"),
               "124,000원");
     search(ShowSorrelForm).command(Tool::Excel);
-    EXPECT_EQ(analysisCells("C84 I84 D151 D174"), "0|47000|0|");
+    EXPECT_EQ(analysisCells("C84 I84 D151 D174"), "C84 0|I84 47000|D151 0|D174 ");
 
     EXPECT_EQ(test::column(search(ShowBusinessProfitsForm, {2012, 3, 1}, ""), "AdvStringGrid1", "STORE_NM"),
               QStringList({"강남역점", "분당점"}));

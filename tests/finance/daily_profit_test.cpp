@@ -40,6 +40,7 @@ class DailyProfit : public MarchAtStore {
         test::typeCell(screen, settlement, 1, "EXPENSE", "40");
         return screen;
     }
+    // To another window and back.
     static bool goTo(QWidget& window)
     {
         window.show();

@@ -67,7 +67,7 @@ class Registered : public March {
                    ('M3', 'I24010200001', '2012-02-29 23:00', 20), ('M4', 'I24010200002', '2012-03-01', 30))");
     }
     // March beside a month of another year.
-    Screen& besides(const QString& year, const QString& month)
+    Screen& comparedWith(const QString& year, const QString& month)
     {
         Screen& screen = search(room::windowOf("MENU_fmIncomeStatement"));
         test::choose(screen, "OptionYear1", year);
@@ -121,7 +121,7 @@ TEST_F(Register, RefusesWhatIsNoNumber)
     test::type(screen, "EditPay7", "1-2");
     screen.command(Tool::Save);
     EXPECT_EQ(said() + storedProfit(), "숫자를 확인해주십시오.");
-    test::type(screen, "EditPay7", "1");
+    test::type(screen, "EditPay7", "1"); // else the window stays open
     close();
     said();
 }
@@ -243,7 +243,7 @@ TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
 
 TEST_F(Registered, StatementsStandBesideThoseOfAnotherMonth)
 {
-    const Screen& screen = besides("2011", "12");
+    const Screen& screen = comparedWith("2011", "12");
     const grid::Model& model = test::gridOf(screen, sales).model();
     EXPECT_EQ(line(screen, sales, 0), "매출액|현금매출|400|300|33.33 %");
     EXPECT_EQ(line(screen, sales, 1), "|카드매출|800|1,000|-20.00 %");
@@ -260,7 +260,7 @@ TEST_F(Registered, StatementsStandBesideThoseOfAnotherMonth)
 
 TEST_F(Registered, StatementsAreReadAsTheyWereStored)
 {
-    const Screen& screen = besides("2011", "12");
+    const Screen& screen = comparedWith("2011", "12");
     QStringList asStored; // but for the VAT of the sales, which is an expense
     for (int column = 1; column <= 36; ++column)
         asStored += QLocale(QLocale::Korean).toString(column * 400);
@@ -270,7 +270,7 @@ TEST_F(Registered, StatementsAreReadAsTheyWereStored)
 
 TEST_F(Registered, StatementsAreExportedWithBothMonths)
 {
-    besides("2011", "12").command(Tool::Excel);
+    comparedWith("2011", "12").command(Tool::Excel);
     said();
     const office::Table sheet =
         office::readWorkbook(workFolder("Excel") + "/손익계산서 조회(2012년 03월 - 2011년 12월).xlsx")
@@ -280,7 +280,8 @@ TEST_F(Registered, StatementsAreExportedWithBothMonths)
 
 TEST_F(Registered, AMonthWithoutAStatementIsNamed)
 {
-    const Screen& screen = besides("2011", "01");
+    comparedWith("2011", "12");
+    const Screen& screen = comparedWith("2011", "01");
     const grid::Model& model = test::gridOf(screen, sales).model();
     EXPECT_EQ(said(), "대비기간에 등록된 손익계산서가 없습니다.");
     EXPECT_EQ(test::captioned(screen, sales, 0), "구분 매출액| 현금매출|2012년 03월 400");
@@ -350,7 +351,8 @@ TEST_F(Registered, HeadOfficeReadsAStatementButChangesNothing)
 
 TEST_F(Registered, AStatementIsThatOfOneStore)
 {
-    const Screen& screen = search(ShowIncomeStatementRegisterForm, {2012, 3, 1}, "");
+    const Screen& screen = search(ShowIncomeStatementRegisterForm);
+    search(ShowIncomeStatementRegisterForm, {2012, 3, 1}, "");
     const auto* total = test::find<QLineEdit>(screen, "EditTotal");
     EXPECT_EQ(said() + total->styleSheet() + total->text(), "매장을 먼저 선택해주십시오.0");
 }

@@ -33,8 +33,11 @@ TEST_F(March, TrendComparesJanuaryWithTheDecemberBefore)
     // Which had nothing but a refund.
     test::asMaker("update os_pay set bigo = '20121207' where bigo = '20120307'");
     const Screen& screen = search(ShowStoreOperationReportForm, {2013, 1, 1});
-    EXPECT_EQ(line(screen, sheet, 0),
-              "1월|0원|0원|29,000원|100.0%|935원|100.0%|0원|0원|29,000원|100.0%|187원|100.0%");
+    EXPECT_EQ(test::captioned(screen, sheet, 0),
+              "월 1월|강남점 총 매출 0원|강남점 일 평균 매출 0원|전월 대비 총 매출 29,000원|전월 대비 (%) "
+              "100.0%|전월 대비 일 평균 매출 935원|전월 대비 (%) 100.0%|전체 가맹점 평균 총 매출 0원|전체 "
+              "가맹점 평균 일 평균 매출  0원|전월 대비 총매출 29,000원|전월 대비 (%) 100.0%|전월 대비 일 "
+              "평균 매출 187원|전월 대비 (%) 100.0%");
 }
 
 TEST_F(March, PartsOfTheDayGoByTheOpeningHour)

@@ -86,6 +86,8 @@ TEST_F(CardsByIssuer, AreAllListedFromTheFirstCaption)
     EXPECT_EQ(screen.grid(1).lineCount(), 0);
     emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0);
     EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소", "반품"}));
+    drill(screen, 0);
+    EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소"})) << "of one company again";
 }
 
 TEST_F(Cards, ThatPaidOffDebtsAreCancelledOrRefundedToo)
