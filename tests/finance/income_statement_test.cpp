@@ -224,7 +224,7 @@ TEST_F(Register, NothingIsSavedAfterHalfALoad)
     EXPECT_TRUE(again.tools().testFlag(Tool::Save));
 }
 
-TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
+TEST_F(March, AnotherMonthOrPickedStoreShowsItsOwnStatement)
 {
     test::asMaker(R"(
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum) values ('M1', 'I24010200002', 'C', '2012-03-31', 20);
@@ -232,6 +232,9 @@ TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
     const Screen& screen = search(room::windowOf("MENU_fmIncomeStatementRegister"));
     const auto* total = test::find<QLineEdit>(screen, "EditTotal1");
     EXPECT_EQ(total->text(), "93,000");
+    test::choose(screen, "OptionMonth", "04");
+    EXPECT_EQ(total->text(), "5,000");
+    test::choose(screen, "OptionMonth", "03");
     test::inNextDialog([](QWidget& dialog) {
         test::gridOf(dialog).goTo({{"store_nm", "강남역점"}});
         test::click(dialog, "BtnOK");

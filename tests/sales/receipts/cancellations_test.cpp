@@ -27,7 +27,16 @@ class CancelledDishes : public SalesInMarch {
 };
 
 // Whole bills that were given back later.
-struct Returns : SalesInMarch {};
+class Returns : public SalesInMarch {
+  protected:
+    // Others have a word too: another store about that receipt, and the store about a dish of its bill.
+    Returns()
+    {
+        enter(R"(
+            insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말'),
+                                             ('@', '20200302', 1, '5', '1', '생일'))");
+    }
+};
 
 } // namespace
 
@@ -114,11 +123,10 @@ TEST_F(CancelledDishes, LeadToTheirWholeOrderInOneWindow)
 
 TEST_F(Returns, StandUnderEachPaymentOfTheirBill)
 {
-    // Another store has a word about that receipt, and gives it back at another time.
+    // Another store gave back a receipt of that number at another time.
     enter(R"(
         update os_order set menu_dc = 40 where sal_ymd = '20200302' and sal_seq = 1;
-        update os_pay set bill_no = replace(bill_no, '009000', '001000'), upd_dt = '2020-12-31' where store_idx = 'I24010200002';
-        insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말'))");
+        update os_pay set bill_no = replace(bill_no, '009000', '001000'), upd_dt = '2020-12-31' where store_idx = 'I24010200002')");
     ReportScreen& screen = inMarch(ShowSaleReturnInfoForm, 1, 10);
     EXPECT_EQ(lines(screen, 0, "pay_amt"), QStringList{"17,000"});
     drill(screen, 0);
@@ -140,7 +148,6 @@ TEST_F(Returns, OfAReceiptListItsPaidGoodsOnce)
         values ('@', '20200310', 4, 7, '차', 1, 3, 9, '700001', '0');
         insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, amt, pay_sw)
         values ('@', '20200310', 4, 1, 'T1', 'T2', '- 물', 1, 3, '0');
-        insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말'); -- another store's
         update os_pay set allpay_yn = 'B', bigo = '20200306' where sal_ymd = '20200302' and sal_seq = 5 -- the till still has to tell of it
         )");
     ReportScreen& screen = inMarch(ShowSaleReturnBillInfoForm, 5, 12);

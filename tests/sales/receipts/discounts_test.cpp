@@ -3,7 +3,17 @@
 namespace {
 
 // Two windows: by day, with later refunds taken off, and by receipt, as they were granted.
-struct Discounts : SalesInMarch {};
+class Discounts : public SalesInMarch {
+  protected:
+    Discounts()
+    {
+        enter(R"(
+            insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말'); -- another store's word about that receipt
+            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt, code_dc, code_dccd, pay_sw)
+            values ('@', '20200310', 4, 7, '차', 1, 3, 9, '700001', '0') -- wasn't paid
+            )");
+    }
+};
 
 struct Points : SalesInMarch {};
 
@@ -55,11 +65,8 @@ TEST_F(Discounts, CountOnceUnderEachMessageOfTheirBill)
     EXPECT_EQ(test::captioned(others, "DBAdvGrid1", -1), "수량 2|할인금액 300");
 }
 
-TEST_F(Discounts, AreGivenBackOnTheDayOfTheRefundWithTheWordsOfTheirOwnStore)
+TEST_F(Discounts, AreGivenBackOnTheDayOfTheRefund)
 {
-    // Another store has a word about that receipt.
-    enter("insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', "
-          "'남의 말')");
     ReportScreen& coupons = inMarch(ShowSaleInquiryForCodeForm, 1, 31);
     drill(coupons, 0);
     EXPECT_EQ(lines(coupons, 1, "일자,할인금액,상세내역"),

@@ -13,6 +13,7 @@ class TillReports : public test::OneReport {
   protected:
     explicit TillReports(const QString& user = "HEAD") : OneScreen(user) {}
     ~TillReports() override { EXPECT_EQ(messages.texts, QStringList()); }
+    // '@' stands for the store.
     static void enter(QByteArray sql, const QString& store = gangnam)
     {
         test::asMaker(sql.replace("'@'", '\'' + store.toUtf8() + '\''));
@@ -44,7 +45,7 @@ class TillReports : public test::OneReport {
         for (int column = 0; column < model.columnCount(); ++column)
             if (model.columns()[column].caption == name) return column;
         const int column = model.columnOf(name.toUtf8());
-        EXPECT_GE(column, 0) << name.toStdString();
+        if (column < 0) throw std::runtime_error("no column " + name.toStdString());
         return column;
     }
     static QString sum(ReportScreen& screen, int list, const QString& name)

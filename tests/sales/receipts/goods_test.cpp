@@ -4,10 +4,10 @@
 
 namespace {
 
-class TaxedGoods : public SalesInMarch {
+class Goods : public SalesInMarch {
   protected:
     // Of the soup that was sold on the 10th one component is no longer sold.
-    TaxedGoods()
+    Goods()
     {
         enter(R"(
             insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, unit_price, amt, pay_sw)
@@ -24,6 +24,10 @@ class TaxedGoods : public SalesInMarch {
             insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, qty, amt, vat, pay_sw)
             values ('@', '20200310', 6, 1, 'T1', 'T1', 1, 50, 5, '0'), ('@', '20200310', 6, 2, 'T3', 'T0', 3, 330, 30, '1'))");
     }
+};
+
+class TaxedGoods : public Goods {
+  protected:
     ReportScreen& onThe10th() // under their latest names
     {
         ReportScreen& screen = inMarch(ShowSaleTaxGoodsForm, 10, 10);
@@ -33,9 +37,9 @@ class TaxedGoods : public SalesInMarch {
     }
 };
 
-struct DeliveredGoods : SalesInMarch {};
+struct DeliveredGoods : Goods {};
 
-struct MembersGoods : SalesInMarch {};
+struct MembersGoods : Goods {};
 
 } // namespace
 
@@ -101,10 +105,9 @@ TEST_F(TaxedGoods, AreChosenByTheirTax)
 
 TEST_F(DeliveredGoods, StandUnderTheirChannelAndClass)
 {
+    enterDrinks(); // on a bill that wasn't delivered
     // The other order of that number is another store's, and other codes have the app's letter.
     enter(R"(
-        insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_nm, tax_sw) values ('@', 'T3', 'T0', '술', '2');
-        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('@', 'T0', '주류');
         update pi_master set bcd_no = '880-' || prod_cd where prod_l1_cd like 'T%';
         insert into spider_order_code_info values ('ORDER_STATE', 'A', '접수');
         delete from os_deliveryapp where sal_ymd = '20200310';

@@ -73,6 +73,7 @@ TEST_F(Services, LeadFromTheirReasonsToReceiptsAndGoods)
         update os_order set ord_gb = case sal_seq when 4 then 'Z' else 'S' end, svc_cd = '02'
         where sal_ymd like '202003%' and sal_seq in (1, 4, 5) and qty > 0;
         insert into os_cancel_msg values ('@', '20200302', 1, '5', '1', '생일');
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn) values ('@', '20200310', 4, '2020031000200004-02', 'Y'); -- isn't its receipt
         insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200302', 6); -- was wholly free
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, amt, ord_gb, svc_cd)
         values ('@', '20200302', 6, 1, '차', 1, 5000, 0, 'S', '02'), ('@', '20200310', 4, 4, '차', 1, 100, 0, 'S', 'X'))");

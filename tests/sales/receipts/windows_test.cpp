@@ -70,7 +70,7 @@ class EveryWindow : public TillReports {
             act(screen);
         }
     }
-    void expectEveryListToHaveRows()
+    void expectAllToBeFilled()
     {
         inEachFilled([](ReportScreen& screen) {
             for (int list = 0; list < screen.report().lists.size(); ++list)
@@ -90,14 +90,14 @@ struct EveryWindowInScope : EveryWindow {
 
 } // namespace
 
-TEST_F(EveryWindow, HasSomethingForTodayInEachList)
+TEST_F(EveryWindow, FillsEachListAndColumn)
 {
-    expectEveryListToHaveRows();
+    expectAllToBeFilled();
 }
 
-TEST_F(EveryWindowOfAStore, HasSomethingForTodayInEachList)
+TEST_F(EveryWindowOfAStore, FillsEachListAndColumn)
 {
-    expectEveryListToHaveRows();
+    expectAllToBeFilled();
 }
 
 TEST_F(EveryWindow, AddsUpItsAmounts)
@@ -107,7 +107,7 @@ TEST_F(EveryWindow, AddsUpItsAmounts)
         for (int list = 0; list < screen.report().lists.size(); ++list)
             withoutTotal += test::withoutTotal(screen.grid(list));
     });
-    EXPECT_EQ(withoutTotal.join(' '), "상품권금액 포인트사용금액");
+    EXPECT_EQ(withoutTotal.join(' '), "상품권금액 포인트사용금액"); // these alone aren't added up
 }
 
 TEST_F(EveryWindow, ExportsAnotherListWithEachButton)
