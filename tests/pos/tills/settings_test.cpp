@@ -55,11 +55,13 @@ TEST_F(Options, OfThoseThatExcludeEachOtherOneRemains)
     // So does "0103", but neither "0113", which is out of use, nor "0201" on another page.
     ask("update ss_option set check_radio = 1, use_yn = case when option_idx = '0113' and store_idx = :owner "
         "then 'N' else 'Y' end where option_idx in ('0103', '0113', '0201')");
+    ask("update ss_option_pos set op_set_yn = case op_idx when '0102' then 'Y' else 'N' end "
+        "where store_idx = :owner and op_idx in ('0101', '0102')");
     Screen& options = open(ShowOptionSetupForm);
     ask("update ss_option_pos set op_set_yn = case when op_idx in ('0103', '0113', '0201') then 'y' else 'N' "
         "end where store_idx = :owner"); // a colleague
-    click(options, "Option02");
-    EXPECT_EQ(saved(options), "001,0101,N|001,0102,Y|001,0103,N");
+    click(options, "Option01");
+    EXPECT_EQ(saved(options), "001,0101,Y|001,0102,N|001,0103,N");
     choose(options, "OptionPos", "홀");
     click(options, "Option03"); // is on
     EXPECT_EQ(saved(options), "");
