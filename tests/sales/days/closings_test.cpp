@@ -45,8 +45,9 @@ TEST_F(Closings, TheLatestOfTheFirstTillClosesTheDay)
         EXPECT_TRUE(cells.contains(row)) << row << '\n' << cells.toStdString();
 }
 
-TEST_F(Closings, ADayThatWasNotClosedHasNone)
+TEST_F(Closings, ADayThatWasNotClosedEmptiesTheForm)
 {
+    search(ShowSaleDaySettleForm, 6, 6);
     Screen& form = search(ShowSaleDaySettleForm, 3, 3);
     EXPECT_EQ(said(), QStringList{"일일마감 데이터가 없습니다.\n조회일자를 확인해 주세요."});
     EXPECT_EQ(boxesOf(form), "|0|0|0|0");
