@@ -165,11 +165,14 @@ TEST_F(Devices, GoodsAreTickedForEachPrinter)
     EXPECT_EQ(column(links, "DBAdvGrid1", "mark@" + flag), QStringList("선택"));
     click(links, "BtnUnselect");
     EXPECT_EQ(fetch("ss_device_link", flag), "0");
-    for (const char* other : {"prodcd", "PRINT_29"}) { // the first by a till
-        ask("insert into tst_name (store_idx, fieldname) values (:owner, 'prodcd') on conflict do nothing");
+}
+
+TEST_F(Devices, OnlyColumnsOfPrintersAreTicked)
+{
+    ask("insert into tst_name (store_idx, fieldname) values (:owner, 'prodcd')"); // by a till
+    for (const char* other : {"prodcd", "PRINT_29"})
         EXPECT_THROW(ask("call set_printer_flags(:owner, '" + QByteArray(other) + "', '{}', '1')"), db::Error)
             << other;
-    }
 }
 
 TEST_F(Devices, GoodsAreFoundByTheirClass)

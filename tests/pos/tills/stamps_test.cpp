@@ -2,10 +2,11 @@
 
 #include <QAbstractButton>
 
-// 강남점 has followed its brand, and then a card of its own: 16 stamps for 5,000.
+// 강남점 follows its brand, where 10 stamps are worth 5,000.
 class Stamps : public Tills {
   protected:
     explicit Stamps(const QString& id = "STORE1") : Tills(id) {}
+    // With a card of its own, of 16 stamps.
     static Screen& openOwn()
     {
         ask("update dc_code set bigo = 'STNBR', send_yn = 'Y' where store_idx = :owner and dc_cd = '900070'");

@@ -115,22 +115,25 @@ class Vouchers : public February {
             from unnest('{삼성,국민,신한,외환,하나,비씨,EDC,현대,롯데,우리,농협,씨티,수협,전북,제주}'::text[]) with ordinality c (company, n)
             union all select 'I24010200001', '20120206', 200, '03', 100, null, 'N')");
     }
+    static QStringList accounts(const Screen& screen, const QByteArrayList& fields)
+    {
+        QStringList rows;
+        for (int row = 0; row < test::gridOf(screen).lineCount(); ++row)
+            rows += line(screen, "DBAdvGrid1", row, fields);
+        return rows;
+    }
 };
 
 TEST_F(Vouchers, HaveARowForEachAccount)
 {
     auto& screen = static_cast<ReportScreen&>(search(ShowSaleStateListForm, 6, 8));
     test::picture(screen, "TfmSaleStateList");
-    EXPECT_EQ(
-        test::column(screen, "DBAdvGrid1", "PAY_AMT"),
-        QStringList({"-8,500", "1", "-19,998", "3", "9", "13", "8", "9", "175", "21,500", "0", "0", "39"}));
-    EXPECT_EQ(
-        test::column(screen, "DBAdvGrid1", "CARDNAME").join(' '),
-        "현금매출현금 외상매출금삼성카드 외상매출금국민카드 외상매출금신한카드 외상매출금하나카드 "
-        "외상매출금비씨카드 "
-        "외상매출금현대카드 외상매출금롯데카드 외상매출금기타 미수금자사상품권 부가세 총매출액 매출에누리");
-    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "PAY_CNT").join(' '), "-1 1 0 1 2 2 1 1 7 1 0 0 39");
-    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "RGCNT").join(' '), "0 0 0 0 0 0 0 0 0 0 300 8 0");
+    EXPECT_EQ(accounts(screen, {"CARDNAME", "PAY_CNT", "PAY_AMT", "RGCNT"}),
+              (QStringList{
+                  "현금매출현금|-1|-8,500|0", "외상매출금삼성카드|1|1|0", "외상매출금국민카드|0|-19,998|0",
+                  "외상매출금신한카드|1|3|0", "외상매출금하나카드|2|9|0", "외상매출금비씨카드|2|13|0",
+                  "외상매출금현대카드|1|8|0", "외상매출금롯데카드|1|9|0", "외상매출금기타|7|175|0",
+                  "미수금자사상품권|1|21,500|0", "부가세|0|0|300", "총매출액|0|0|8", "매출에누리|39|39|0"}));
     EXPECT_EQ(line(screen, "DBAdvGrid1", 11), "012|강남점|총매출액|0|0|8|5,700");
 }
 
@@ -140,8 +143,11 @@ TEST_F(Vouchers, ReadWhatTheTillsLeftEmptyAsNothing)
                   "= case pos_no when '001' then 2 end, svc = case pos_no when '002' then 1 end");
     tenant().exec("update os_master set gc_rep = null");
     Screen& screen = search(ShowSaleStateListForm, 6, 8);
-    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "PAY_AMT").join(' '),
-              "-7,000 1 -19,998 3 9 13 8 9 175 20,000 0 0 25");
+    EXPECT_EQ(accounts(screen, {"CARDNAME", "PAY_AMT"}),
+              (QStringList{"현금매출현금|-7,000", "외상매출금삼성카드|1", "외상매출금국민카드|-19,998",
+                           "외상매출금신한카드|3", "외상매출금하나카드|9", "외상매출금비씨카드|13",
+                           "외상매출금현대카드|8", "외상매출금롯데카드|9", "외상매출금기타|175",
+                           "미수금자사상품권|20,000", "부가세|0", "총매출액|0", "매출에누리|25"}));
     EXPECT_EQ(test::cell(screen, "DBAdvGrid1", 11, "RGAMT"), "6,000");
     EXPECT_EQ(test::captioned(screen, "DBAdvGrid2", 0),
               "건수 0|총매출 -10,000|매출합계 -9,000|순매출 -9,000|부가세 0|현금 -7,000|카드 -20,000|상품권 "

@@ -11,7 +11,7 @@
 #include <gtest/gtest.h>
 #include <QPlainTextEdit>
 
-inline constexpr int total = -1, secondTotal = -2; // lines
+inline constexpr int total = -1, secondTotal = -2; // lines of sums
 
 // 강남점 in February 2012, which begins on a Wednesday:
 //   3rd   bill 1   30,000 less 1,000 and a promotion of 2,000; cash and card; refunded on the 6th
