@@ -8,10 +8,10 @@
 class Users : public Tills {
   protected:
     // A new one with a name and a password; the rest is up to the test.
-    static void enter(Screen& screen, const std::function<void(QWidget& dialog)>& fill)
+    void enter(Screen& screen, const std::function<void(QWidget& dialog)>& fill) const
     {
         inNextDialog([&](QWidget& dialog) {
-            type(dialog, "emp_nm", "김");
+            type(dialog, "emp_nm", odd);
             type(dialog, "pwd", "Abc1");
             fill(dialog);
         });
@@ -28,15 +28,17 @@ class Users : public Tills {
 TEST_F(Users, ANewOneIsAnEmployeeWithTheLowestRightsAndTheWageOfItsGrade)
 {
     ask("update ei_hour set grd_amt = 1 where store_idx <> :owner");
-    enter(open(ShowUserRegisterForm), [](QWidget& dialog) {
+    enter(open(ShowUserRegisterForm), [this](QWidget& dialog) {
         EXPECT_EQ(captioned(dialog).remove(QDate::currentDate().toString(Qt::ISODate)),
-                  "사원번호 자동생성|*이름 김|입사일자 |퇴사일자  |재직여부 Y/2|사원분류 정직원/4|권한등급 "
-                  "6등급/6|시급등급 1등급/6|시급액 0|급여액 0|*PASS abc1");
+                  "사원번호 자동생성|*이름 " + odd +
+                      "|입사일자 |퇴사일자  |재직여부 Y/2|사원분류 정직원/4|권한등급 "
+                      "6등급/6|시급등급 1등급/6|시급액 0|급여액 0|*PASS abc1");
         choose(dialog, "eia_grd", "3등급");
         giveId(dialog, "new1");
     });
-    EXPECT_EQ(fetch("ei_employee", "eia_amt, au_grade, seq_no >= (select max(seq_no) from ei_employee)"),
-              "12000,06,t");
+    EXPECT_EQ(
+        fetch("ei_employee", "emp_nm, eia_amt, au_grade, seq_no >= (select max(seq_no) from ei_employee)"),
+        odd + ",12000,06,t");
 }
 
 TEST_F(Users, TypeNumbersAcrossTheirBoxesAndLoginsInLowerCase)
@@ -151,11 +153,16 @@ TEST_F(Users, RightsAreThoseOfOneGradeInThisStore)
 
 TEST_F(Users, TickedRightsOfAGradeAreNotDroppedUnasked)
 {
+    fetch("ml_1");
     inNextDialog([&](QWidget& dialog) {
         click(*find(dialog, "Level001"), "LevelSecu");
         messages.answers = {2};
         click(dialog, "BtnLevel3");
         EXPECT_TRUE(find<QAbstractButton>(dialog, "BtnLevel1")->isChecked());
+        click(dialog, "BtnLevel3"); // now it is dropped
+        click(*find(dialog, "Level002"), "LevelAuth");
+        click(dialog, "BtnSave");
     });
     ShowUserLevelSetup(nullptr, GetStoreIdx());
+    EXPECT_EQ(fetch("ml_1", "ml1_cd"), "002");
 }

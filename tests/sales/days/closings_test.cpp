@@ -66,7 +66,7 @@ TEST_F(Closings, AreListedFromTheOpeningOn)
     EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "3|6,000");
 }
 
-TEST_F(February, MonthsAreAveragedOverTheDaysThatWereClosed)
+TEST_F(Closings, TellOverHowManyDaysAMonthIsAveraged)
 {
     test::asMaker("insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt) "
                   "values ('I24010200001', '20120301', 1, 5000)"); // in a month that was never closed
