@@ -39,6 +39,12 @@ class Tills : public test::OneScreen<> {
                    " set send_yn = 'Y' where store_idx = :owner and send_yn = 'N' returning *) select " +
                    columns + " from sent order by 1");
     }
+    // A colleague changes the same store while the window's own save waits for it.
+    Rival meanwhile(QByteArray sql) const
+    {
+        const QByteArray store = '\'' + GetStoreIdx().toUtf8() + '\'';
+        return {login.database, "select lock_owner(" + store + ");" + sql.replace(":owner", store)};
+    }
     static void goTo(const QWidget& window, const char* grid, const char* field, const QString& value)
     {
         ASSERT_TRUE(gridOf(window, grid).goTo({{field, value}})) << qPrintable(value);

@@ -23,57 +23,84 @@ class SalesReport : public test::OneReport {
     }
 };
 
-TEST_F(SalesReport, HoursAddUpToTheTotal)
+// 24 hours, then what lunch, dinner and a band of one's own have of them, and the sum.
+class SalesByHour : public SalesReport {
+  protected:
+    SalesByHour() { openHours(); }
+    void openHours()
+    {
+        open(ShowSaleInquiryForTimeForm);
+        test::choose(*screen, "cmbTimeSelect", "전체");
+        test::click(*screen, "BtnOpen");
+    }
+    // Searches after a change of the hours.
+    void choose(const char* box, const QString& hour)
+    {
+        test::choose(*screen, box, hour);
+        test::click(*screen, "BtnOpen");
+    }
+    const grid::Model& hours() const { return test::gridOf(*screen, "AdvStringGrid5").model(); }
+    db::Decimal amount(int line) const { return hours().row(line).decimal("amt"); }
+
+    static constexpr int lunch = 24, dinner = 25, ownBand = 26, sum = 27;
+};
+
+TEST_F(SalesByHour, HoursAddUpToTheTotal)
 {
-    ReportScreen& screen = open(ShowSaleInquiryForTimeForm);
-    test::choose(screen, "cmbTimeSelect", "전체");
-    test::click(screen, "BtnOpen");
-    test::picture(screen, "TfmSaleInquiryForTime");
-    const grid::Model& model = test::gridOf(screen, "AdvStringGrid5").model();
-    ASSERT_EQ(model.rowCount(), 28);
-    db::Decimal hours;
-    for (int line = 0; line < 24; ++line)
-        hours += model.row(line).decimal("amt");
-    EXPECT_EQ(hours, model.row(27).decimal("amt"));
-    for (const char* dinner : {"18:00", "06:00"}) {
-        test::choose(screen, "cmbDinnerStart", dinner);
-        test::choose(screen, "cmbEtcStart", "05:00"); // a single hour
-        test::click(screen, "BtnOpen");
-        EXPECT_EQ(hours, model.row(24).decimal("amt") + model.row(25).decimal("amt"))
-            << "lunch and dinner share the day";
+    test::picture(*screen, "TfmSaleInquiryForTime");
+    ASSERT_EQ(hours().rowCount(), 28);
+    db::Decimal day;
+    for (int hour = 0; hour < 24; ++hour)
+        day += amount(hour);
+    EXPECT_EQ(day, amount(sum));
+    EXPECT_EQ(test::cell(*screen, "AdvStringGrid5", 23, "SUM_SHARE"), "100.0%");
+    EXPECT_EQ(test::cell(*screen, "AdvStringGrid5", 0, "LABEL"), "06:00~07:00");
+}
+
+TEST_F(SalesByHour, LunchAndDinnerShareTheDayBesideABandOfOnesOwn)
+{
+    for (const char* start : {"18:00", "06:00"}) {
+        test::choose(*screen, "cmbDinnerStart", start);
+        choose("cmbEtcStart", "05:00"); // a single hour
+        EXPECT_EQ(amount(sum), amount(lunch) + amount(dinner)) << start;
     }
-    test::choose(screen, "cmbEtcStart", "12:00");
-    test::choose(screen, "cmbEtcEnd", "13:00");
-    test::click(screen, "BtnOpen");
-    EXPECT_EQ(model.row(26).decimal("amt"), model.row(6).decimal("amt"));
-    EXPECT_EQ(test::cell(screen, "AdvStringGrid5", 23, "SUM_SHARE"), "100.0%");
-    EXPECT_EQ(test::cell(screen, "AdvStringGrid5", 0, "LABEL"), "06:00~07:00");
-    const QString turnover = model.row(27).text("turnover");
+    test::choose(*screen, "cmbEtcStart", "12:00");
+    choose("cmbEtcEnd", "13:00");
+    EXPECT_EQ(amount(ownBand), amount(6));
+}
+
+TEST_F(SalesByHour, OnlyTablesWithSeatsTurnOver)
+{
+    const QString turnover = hours().row(sum).text("turnover");
     tenant().exec("insert into ti_master (store_idx, floor, tbl_no, virtual) "
-                  "values ('I24010200001', 1, '098', 'Y'), ('I24010200001', 11, '099', 'N')"); // no seats
-    test::choose(screen, "cmbTimeSelect", "디너");
-    test::click(screen, "BtnOpen");
-    ASSERT_EQ(model.rowCount(), 26);
-    EXPECT_EQ(model.row(25).text("turnover"), turnover);
+                  "values ('I24010200001', 1, '098', 'Y'), ('I24010200001', 11, '099', 'N')");
+    choose("cmbTimeSelect", "디너");
+    ASSERT_EQ(hours().rowCount(), 26);
+    EXPECT_EQ(hours().row(25).text("turnover"), turnover);
+}
 
+TEST_F(SalesByHour, ABandThatEndsBeforeItBeginsIsRefused)
+{
+    test::choose(*screen, "cmbEtcEnd", "13:00");
     for (const char* start : {"cmbLunchStart", "cmbEtcStart"}) {
-        test::choose(screen, start, "20:00"); // it would end before
-        test::click(screen, "BtnOpen");
-        EXPECT_EQ(std::exchange(messages.texts, {}), QStringList("시간 설정을 확인해 주세요."));
-        EXPECT_EQ(model.rowCount(), 0);
-        test::choose(screen, start, "06:00");
+        choose(start, "20:00");
+        EXPECT_EQ(said(), "시간 설정을 확인해 주세요.");
+        EXPECT_EQ(hours().rowCount(), 0);
+        test::choose(*screen, start, "06:00");
     }
+}
 
-    const auto end = [&] { return test::find<QComboBox>(*this->screen, "cmbLunchEnd"); };
+TEST_F(SalesByHour, TheBandsStayWithThePCWhileTheBoxIsTicked)
+{
+    const auto end = [&] { return test::find<QComboBox>(*screen, "cmbLunchEnd"); };
     EXPECT_EQ(end()->currentText(), "18:00") << "where the hours that start at 17:00 end";
-    const QStringList ends{"15:00", "18:00"};
-    for (const QString& last : ends) { // stays with the PC while the box is ticked
-        test::choose(*this->screen, "cmbLunchEnd", last);
-        test::click(*this->screen, "chkTimeSaveYN");
+    for (const auto& [last, isTicked] : {std::pair("15:00", true), {"18:00", false}}) {
+        test::choose(*screen, "cmbLunchEnd", last);
+        test::click(*screen, "chkTimeSaveYN");
         close();
         open(ShowSaleInquiryForTimeForm);
         EXPECT_EQ(end()->currentText(), last);
-        EXPECT_EQ(test::find<QCheckBox>(*this->screen, "chkTimeSaveYN")->isChecked(), last == ends.front());
+        EXPECT_EQ(test::find<QCheckBox>(*screen, "chkTimeSaveYN")->isChecked(), isTicked);
     }
 }
 
