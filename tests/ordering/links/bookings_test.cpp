@@ -560,6 +560,14 @@ TEST_F(BookingStores, AreListedWithTheirCodesAndOpenAtFirst)
     });
 }
 
+TEST_F(BookingStores, AreThoseOfTheUser)
+{
+    become("HEADSTORE");
+    inStores([](QWidget& stores) {
+        EXPECT_EQ(column(stores, "DBAdvGrid1", "store_nm"), (QStringList{"강남역점", "분당점", "홍대점"}));
+    });
+}
+
 TEST_F(BookingStores, NeedCodesAndABusinessNumberToTakePart)
 {
     inStores([&](QWidget& stores) {

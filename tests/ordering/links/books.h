@@ -24,14 +24,15 @@ struct Books {
                    ('1000', '40200', '할인', '4110', '1'), ('1000', '40300', '잡손', '9110', '2'), ('2000', '40400', '제품', '4110', '2');
             create table fi_adocu (row_no integer, no_doline integer, amt numeric(19, 4), am_taxstd numeric, am_addtax numeric,
                                    am_supply1 numeric, am_tax1 numeric, nm_mngd5 numeric, nm_mngd6 numeric))");
-        for (const QByteArray& column : QByteArray("row_id no_docu cd_company cd_wdept id_write cd_pc "
-                                                   "cd_docu dt_acct st_docu nm_pumm dt_write no_tax tp_drcr "
-                                                   "cd_acct cd_partner nm_partner cd_mngd1 nm_mngd1 tp_job "
-                                                   "cls_job nm_ceo nm_note dt_start tp_tax no_company "
-                                                   "st_tax cd_bizarea md_tax1 cd_mngd2 nm_mngd2 cd_mngd3 "
-                                                   "nm_mngd3 cd_mngd4 nm_mngd4 nm_mngd7 jeonjasend15_yn")
-                                            .split(' '))
-            session.script("alter table fi_adocu add " + column + " varchar(100) not null");
+        session.script(
+            "alter table fi_adocu add " +
+            QByteArray(
+                "row_id no_docu cd_company cd_wdept id_write cd_pc cd_docu dt_acct st_docu nm_pumm dt_write "
+                "no_tax tp_drcr cd_acct cd_partner nm_partner cd_mngd1 nm_mngd1 tp_job cls_job nm_ceo "
+                "nm_note dt_start tp_tax no_company st_tax cd_bizarea md_tax1 cd_mngd2 nm_mngd2 cd_mngd3 "
+                "nm_mngd3 cd_mngd4 nm_mngd4 nm_mngd7 jeonjasend15_yn")
+                .replace(" ", " varchar(100) not null, add ") +
+            " varchar(100) not null");
     }
     ~Books()
     {

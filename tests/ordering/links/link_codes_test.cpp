@@ -52,6 +52,14 @@ TEST_F(LinkCodes, AreFoundByBrandStoreAndUse)
     EXPECT_EQ(shown(screen, 1), "강남점|N0001|1001|사용") << "by name, behind 강남역점";
 }
 
+TEST_F(LinkCodes, AreThoseOfTheUsersStores)
+{
+    become("HEADSTORE");
+    Screen& codes = open(ShowStoreLinkCdForm);
+    codes.command(Tool::Refresh);
+    EXPECT_EQ(column(codes, "DBAdvGrid1", "store_nm"), (QStringList{"강남역점", "분당점", "홍대점"}));
+}
+
 TEST_F(LinkCodes, ADivisionIsPickedFromTheAccountingDatabase)
 {
     const Books books;

@@ -397,6 +397,14 @@ TEST_F(ConfirmationRuns, AMailThatCantBeSentAgainSaysWhy)
     });
 }
 
+TEST_F(Links, TheLinesOfARunAreThoseOfTheUsersStores)
+{
+    become("HEADSTORE");
+    inNextDialog(
+        [](QWidget& lines) { EXPECT_EQ(column(lines, "DBAdvGrid1", "store_nm"), QStringList("강남역점")); });
+    click(open(ShowBaljuAutoConfirmEmailForm), "BtnDetail");
+}
+
 TEST_F(Links, TheLinesOfARunGoFromStoreToStore)
 {
     EXPECT_EQ(ask("select count(*) from auto_confirm_line a join auto_confirm_line b using (send_idx) "
