@@ -125,7 +125,8 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
                                                       shipped("9", "", ""),
                                                       shipped("9", "", "PORK")}),
                                             "xls"))));
-    EXPECT_EQ(stored, "2020-03-02|1,001|1,000|2|2,000|200|N0001|PORK|정상|I24010200001|X1");
+    EXPECT_EQ(stored, "출고일자 2020-03-02|전표번호 1,001|출고단가 1,000|출고량 2|출고금액 2,000|부가세 200|"
+                      "출고거래처코드 N0001|품목코드 PORK|상태 정상|매장코드 I24010200001|자재코드 X1");
     EXPECT_EQ(faults, (QStringList{"", "", "", "", "품목코드 중복, 매장코드 없음",
                                    "품목코드 미기입, 매장코드 미기입", "매장코드 미기입"}));
     EXPECT_EQ(states, (QStringList{"정상", "정상", "정상", "정상", "오류", "오류", "오류"}));
@@ -207,7 +208,8 @@ TEST_F(Sheets, AFlawlessWelfareSheetIsOrderedOnce)
               "1 Y 001 2020-03-01 00:00:01 1200 12000 1000 120000 1320000 1320000, 2 Y 001 2020-03-01 "
               "00:00:01 1 10 2200 200 2200 2200");
     EXPECT_EQ(details(), "t I I A 복지카드 HEAD t 003 1200000 120000 X1 R 0 700 800 1200000");
-    EXPECT_EQ(stored, "2|매장|9998800102|1|2,000|200|2,200|강남역점|I24010200002|Y");
+    EXPECT_EQ(stored, "순번 2|매장명 매장|사업자번호 9998800102|수량 1|공급가 2,000|부가세 200|합계 2,200|"
+                      "결과매장명 강남역점|결과매장코드 I24010200002|검색결과 Y");
     EXPECT_EQ(ask("select string_agg(concat_ws(' ', work_group_idx, store_idx, job_state, total_sum), ',') "
                   "from test_balju_temp"),
               "OTHER I24010200006 Y 7");
