@@ -17,9 +17,50 @@ class StatementRows : public OwnDatabase {
         session->exec("update ecm_jaje_master set franchise_idx = :key where franchise_idx = 'F1'",
                       {{"key", franchise}});
     }
+    // The materials of the first copy, in their order.
+    QString write(const char* supplier, const char* order) const
+    {
+        session->exec("delete from erp_store_balju_prn_temp");
+        session->query("select insert_erpstorebalju_prntemp('T', 1, 0, 'I1', 0, :supplier, :order)",
+                       {{"supplier", supplier}, {"order", order}});
+        return ask("select string_agg(jaje_name, ' ' order by idx) from erp_store_balju_prn_temp "
+                   "where group_no = 1");
+    }
 };
 
-TEST_F(StatementRows, FillsEveryCopyOfEveryPage)
+// Three orders, two returns and a disposal of two days, which a deposit has paid in part.
+class OwedSums : public StatementRows {
+  protected:
+    OwedSums()
+    {
+        test::addOrder(*session, "I24011400001", 1, "2024-01-14", 1000);
+        test::addOrder(*session, "I24011500001", 1, "2024-01-15", 200);
+        test::addOrder(*session, "I24011500002", 1, "2024-01-15", 30);
+        session->script(R"(
+            insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum)
+            values ('I24011500003', 'S1', '001', 'A', '2024-01-15', 5), ('I24011500004', 'S1', '001', 'Y', '2024-01-15', 7);
+            insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, total_sum)
+            values ('R1', 'I24011500003', '00001', 'R', 1, 5), ('R2', 'I24011500004', '00001', 'R', 1, 7);
+            insert into erp_store_disuse (balju_idx, store_idx, chulgo_date, total_sum)
+            values ('I24011500005', 'S1', '2024-01-15', 9);
+            insert into erp_store_disuse_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, total_sum)
+            values ('D1', 'I24011500005', '00001', 'R', 1, 9);
+            insert into ecm_ipgeum_record (store_idx, center_code, reg_date, ipgeum_date, ipgeum_kind, ipgeum_bank_money, ipgeum_pn_money)
+            values ('S1', '001', '2024-01-14 10:00', '2024-01-14', 'B', 400, null),
+                   ('S1', '002', '2024-01-15 10:00', '2024-01-15', 'P', null, 50))");
+    }
+    // Before the voucher, with it, and the last deposit.
+    QString owed(const char* writer, const char* voucher) const
+    {
+        session->exec("delete from erp_store_balju_prn_temp");
+        session->query(QByteArray("select ") + writer + "('T', 1, 0, :key, 0, 'FRANCHISE', 'SORT_NAME')",
+                       {{"key", voucher}});
+        return ask("select distinct concat_ws(' ', last_misu, misu_sum, last_ipgum) "
+                   "from erp_store_balju_prn_temp");
+    }
+};
+
+TEST_F(StatementRows, FillEveryCopyOfEveryPage)
 {
     const struct {
         int lines, option;
@@ -57,19 +98,19 @@ TEST_F(StatementRows, FillsEveryCopyOfEveryPage)
     }
 }
 
-TEST_F(StatementRows, NamesBothPartiesAndSortsTheLines)
+TEST_F(StatementRows, GoByLargeClassAndThenByNameOrCode)
 {
     test::addOrder(*session, "I1", 3);
-    const auto write = [&](const char* supplier, const char* order) {
-        session->exec("delete from erp_store_balju_prn_temp");
-        session->query("select insert_erpstorebalju_prntemp('T', 1, 0, 'I1', 0, :supplier, :order)",
-                       {{"supplier", supplier}, {"order", order}});
-        return ask("select string_agg(jaje_name, ' ' order by idx) from erp_store_balju_prn_temp "
-                   "where group_no = 1");
-    };
-    // By large class, then by name or code.
     EXPECT_EQ(write("FRANCHISE", "SORT_NAME"), "자재098 자재097 자재099");
     EXPECT_EQ(write("FRANCHISE", "SORT_CODE"), "자재098 자재099 자재097");
+    moveTo("F13032800001"); // which has them by name alone
+    EXPECT_EQ(write("FRANCHISE", "SORT_NAME"), "자재097 자재098 자재099");
+}
+
+TEST_F(StatementRows, NameTheStoreAndWhoSupplies)
+{
+    test::addOrder(*session, "I1", 3);
+    write("FRANCHISE", "SORT_NAME");
     const auto first = [&](const char* columns) {
         return ask("select concat_ws('|', " + QByteArray(columns) +
                    ") from erp_store_balju_prn_temp where jaje_name = '자재099' and group_no = 1");
@@ -80,52 +121,35 @@ TEST_F(StatementRows, NamesBothPartiesAndSortsTheLines)
     EXPECT_EQ(first("release_unit, jaje_qty, reg_date"), "kg|10|2024-01-15"); // a line in weight units
     write("CENTER", "SORT_NAME");
     EXPECT_EQ(first("franchise_biz_no, franchise_nm"), "5556677777|수원센터");
-
-    moveTo("F13032800001");
-    EXPECT_EQ(write("FRANCHISE", "SORT_NAME"), "자재097 자재098 자재099");
 }
 
-TEST_F(StatementRows, TellsWhatTheStoreOwes)
+TEST_F(OwedSums, AreThoseBeforeTheVoucherAndWithIt)
 {
-    test::addOrder(*session, "I24011400001", 1, "2024-01-14", 1000);
-    test::addOrder(*session, "I24011500001", 1, "2024-01-15", 200);
-    test::addOrder(*session, "I24011500002", 1, "2024-01-15", 30);
-    session->script(R"(
-        insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum)
-        values ('I24011500003', 'S1', '001', 'A', '2024-01-15', 5), ('I24011500004', 'S1', '001', 'Y', '2024-01-15', 7);
-        insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, total_sum)
-        values ('R1', 'I24011500003', '00001', 'R', 1, 5), ('R2', 'I24011500004', '00001', 'R', 1, 7);
-        insert into erp_store_disuse (balju_idx, store_idx, chulgo_date, total_sum)
-        values ('I24011500005', 'S1', '2024-01-15', 9);
-        insert into erp_store_disuse_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, total_sum)
-        values ('D1', 'I24011500005', '00001', 'R', 1, 9);
-        insert into ecm_ipgeum_record (store_idx, center_code, reg_date, ipgeum_date, ipgeum_kind, ipgeum_bank_money, ipgeum_pn_money)
-        values ('S1', '001', '2024-01-14 10:00', '2024-01-14', 'B', 400, null),
-               ('S1', '002', '2024-01-15 10:00', '2024-01-15', 'P', null, 50))");
-    const auto owed = [&](const char* writer, const char* voucher) {
-        session->exec("delete from erp_store_balju_prn_temp");
-        session->query(QByteArray("select ") + writer + "('T', 1, 0, :key, 0, 'FRANCHISE', 'SORT_NAME')",
-                       {{"key", voucher}});
-        return ask("select distinct concat_ws(' ', last_misu, misu_sum, last_ipgum) "
-                   "from erp_store_balju_prn_temp");
-    };
     EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011400001"), "0 600 50");
     EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011500001"), "600 750 50");
     EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011500002"), "800 780 50");
     EXPECT_EQ(owed("insert_erpstorebanpum_prntemp", "I24011500003"), "830 775 50");
     EXPECT_EQ(owed("insert_erpstorebanpum_prntemp", "I24011500004"), "825 768 50");
     EXPECT_EQ(owed("insert_erpstoredisuse_prntemp", "I24011500005"), "825 775 50");
+}
 
-    // Some franchises settle per centre.
+TEST_F(OwedSums, AreThoseOfTheCentreForSomeFranchises)
+{
+    moveTo("F17011300001");
+    EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011500001"), "600 800 400");
+}
+
+TEST_F(OwedSums, SomeFranchisesHaveTheirNumbersBehindTheMaterial)
+{
     moveTo("F17011300001");
     session->script("insert into erp_store_balju_list_ext2 (mng_idx, balju_list_idx, mng_code) "
                     "values ('1', 'I240115000011', 'K100'), ('2', 'I240115000011', 'K200')");
-    EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011500001"), "600 800 400");
+    owed("insert_erpstorebalju_prntemp", "I24011500001");
     EXPECT_EQ(ask("select string_agg(jaje_name, ',') from erp_store_balju_prn_temp"),
               "자재099:K200,자재099:K200");
 }
 
-TEST_F(StatementRows, ReadsAMembersVouchersWithTheMastersMaterials)
+TEST_F(StatementRows, ReadAMembersVouchersWithTheMastersMaterials)
 {
     test::addOrder(*session, "I1", 1);
     database.owner()->exec("insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, "

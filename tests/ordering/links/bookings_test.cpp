@@ -229,6 +229,9 @@ TEST_F(BookingSettings, KeepThePasswordUnderTheKeyOfTheInstallation)
         EXPECT_EQ(press("BtnOK", &dialog), "PASSWORD를 확인해주십시오.");
         type(dialog, "EditPassword", booksPassword);
         EXPECT_EQ(press("BtnOK", &dialog), "암호화 키(ACCOUNTING_KEY) 설정을 확인해주십시오.");
+        type(dialog, "EditPassword", "");
+        choose(dialog, "EditUseYn", "미사용");
+        EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     EXPECT_EQ(ask("select count(dzn_password) from edm_franchise_duzon_iu"), "0");
 }

@@ -2,7 +2,6 @@
 #include "ordering/links/accounting.h"
 #include "platform/folders.h"
 #include "screen/reports/report.h"
-#include "support/captions.h"
 #include "support/chain.h"
 #include "support/narrowing.h"
 #include "support/server.h"
@@ -24,10 +23,6 @@ class LinkCodes : public Links {
     {
         inNextDialog(act);
         doubleClick(screen, "DBAdvGrid1", lineOf(screen, store));
-    }
-    QString line(const QString& store) const
-    {
-        return captioned(screen, "DBAdvGrid1", lineOf(screen, store));
     }
     Screen& screen = open(ShowStoreLinkCdForm);
 };
