@@ -154,6 +154,7 @@ TEST_F(TransferVouchers, AreChangedAndDeletedWhileTheyAreRegistered)
                   "where transfer_idx like 'T_'"),
               "L21 L22 L23")
         << "its lines go with it, and no others";
+    EXPECT_TRUE(screen->grid().goTo({{"transfer_idx", "T2"}}));
 }
 
 TEST_F(TransferVouchers, AreMovedByTheirOwnSideAlone)
