@@ -137,36 +137,48 @@ TEST_F(Ordering, AFranchiseThatIsAddedGetsWhatItsWindowsNeedOnce)
     EXPECT_EQ(ask(given), "F1001 F1유통기한 임박 F1주문 전 안내");
 }
 
-TEST_F(Ordering, CreditIsWhatAStoreOwesAllCentresOrOne)
+// What the store I1 has ordered, returned and paid.
+class Credit : public Ordering {
+  protected:
+    Credit()
+    {
+        database.owner()->script(R"(
+            update directory.edm_store_erp set yeosin_enabled = null where erp_store_idx = 'I3';
+            insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F0', 'tenant');
+            insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B0', 'F0');
+            insert into directory.ecm_store_info (store_idx, brand_idx) values ('I0', 'B0'))");
+        session->script(R"(
+            insert into erp_store_balju (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
+                ('1', 'I1', '001', 'A', current_date, 100), ('2', 'I1', '002', 'C', current_date + 9, 20),
+                ('3', 'I1', '001', 'Y', current_date, 7), ('4', 'I1', '002', 'Y', current_date, 60),
+                ('paid', 'I1', '001', 'A', current_date, 9000), ('other store', 'I3', '001', 'A', current_date, 9000),
+                ('7', 'I1', '001', 'A', current_date + 40, 9000); -- is not due yet
+            insert into erp_loan (balju_idx, state_yn) values ('paid', 'Y'), ('1', 'N');
+            insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
+                ('5', 'I1', '001', 'A', current_date, 3), ('6', 'I1', '002', 'A', current_date, 4),
+                ('8', 'I1', '001', 'Y', current_date, 9000), ('9', 'I1', '001', 'A', current_date + 40, 9000);
+            insert into ecm_ipgeum_record (store_idx, center_code, ipgeum_date, ipgeum_kind, ipgeum_pn_money, ipgeum_bank_money) values
+                ('I1', '001', '2024-01-15', 'P', 11, 9000), ('I1', '002', '2024-01-15', 'B', 9000, 5),
+                ('I1', '001', '2999-01-15', 'B', 0, 9000);
+            insert into erp_store_balju_royalty (r_idx, store_idx, pay_date, pay_money) values
+                ('1', 'I1', to_char(sysdate(), 'YYYY-MM'), 50), ('2', 'I1', '2999-01', 8), ('3', 'I3', '2024-01', 8))");
+    }
+};
+
+TEST_F(Credit, IsLeftByWhatAStoreOwesAllCentresOrOne)
 {
-    database.owner()->script(R"(
-        update directory.edm_store_erp set yeosin_enabled = null where erp_store_idx = 'I3';
-        insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F0', 'tenant');
-        insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B0', 'F0');
-        insert into directory.ecm_store_info (store_idx, brand_idx) values ('I0', 'B0'))");
-    session->script(R"(
-        insert into erp_store_balju (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
-            ('1', 'I1', '001', 'A', current_date, 100), ('2', 'I1', '002', 'C', current_date + 9, 20),
-            ('3', 'I1', '001', 'Y', current_date, 7), ('4', 'I1', '002', 'Y', current_date, 60),
-            ('paid', 'I1', '001', 'A', current_date, 9000), ('other store', 'I3', '001', 'A', current_date, 9000),
-            ('7', 'I1', '001', 'A', current_date + 40, 9000); -- is not due yet
-        insert into erp_loan (balju_idx, state_yn) values ('paid', 'Y'), ('1', 'N');
-        insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
-            ('5', 'I1', '001', 'A', current_date, 3), ('6', 'I1', '002', 'A', current_date, 4),
-            ('8', 'I1', '001', 'Y', current_date, 9000), ('9', 'I1', '001', 'A', current_date + 40, 9000);
-        insert into ecm_ipgeum_record (store_idx, center_code, ipgeum_date, ipgeum_kind, ipgeum_pn_money, ipgeum_bank_money) values
-            ('I1', '001', '2024-01-15', 'P', 11, 9000), ('I1', '002', '2024-01-15', 'B', 9000, 5),
-            ('I1', '001', '2999-01-15', 'B', 0, 9000);
-        insert into erp_store_balju_royalty (r_idx, store_idx, pay_date, pay_money) values
-            ('1', 'I1', to_char(sysdate(), 'YYYY-MM'), 50), ('2', 'I1', '2999-01', 8), ('3', 'I3', '2024-01', 8))");
     // checked, limit, owed, open orders, left, royalties
     expect({{"c from store_credit('I1', null, null) c", "(t,1000,97,67,836,50)"},
             {"c from store_credit('I1', null, '4') c", "(t,1000,97,7,896,50)"},
             {"c from store_credit('I1', '001', null) c", "(t,1000,86,7,907,50)"},
             {"c from store_credit('I2', null, null) c", "(f,0,0,0,0,0)"},
             {"is_checked from store_credit('I3', null, null)", "f"}});
-    // Elsewhere, or for something else, they are owed from their shipment on.
+}
+
+TEST_F(Credit, CountsOrdersFromTheirShipmentOnWhereTheFranchiseSaysSo)
+{
     session->script(R"(
+        -- of another franchise, a store, and another option
         insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
         select row_number() over (), c.* from (values
             ('F0', '1', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_B'), ('F1', '2', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_B'),
@@ -176,7 +188,7 @@ TEST_F(Ordering, CreditIsWhatAStoreOwesAllCentresOrOne)
     expect({{"c from store_credit('I1', null, null) c", "(t,1000,-3,9167,-8164,50)"}});
 }
 
-TEST_F(Ordering, PickedMaterialsJoinTheLineOfTheSameUnitAndPrice)
+TEST_F(Ordering, PickedMaterialsJoinTheirLineAtItsPrice)
 {
     auto pick = [&](const char* unit, int quantity) {
         session->exec("delete from erp_jaje_master_temp");

@@ -148,28 +148,40 @@ TEST_F(Words, RowsMoveOnePlaceWithinTheirList)
     }
 }
 
-TEST_F(Words, ARefundTakesLinesAndComponentsOffOnce)
+// A bill of the first of January that was refunded on the third.
+class RefundedBill : public Words {
+  protected:
+    RefundedBill()
+    {
+        session->script(R"(
+            insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd) values ('I1', '20240101', 1, null), ('I1', '20240101', 1, '04');
+            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt,
+                                  menu_dc, code_dc, vat, ord_gb, clr_cd)
+            values ('I1', '20240101', 1, 1, 'S', '01', 'set', 2, 100, 200, 4, 30, 15, 'Z', null),
+                   ('I1', '20240101', 1, 2, 'B', '02', 'back', -1, -50, -50, null, null, null, 'N', null),
+                   ('I1', '20240101', 1, 3, 'X', '02', 'void', 1, 70, 70, null, null, null, 'N', '04'),
+                   ('I1', '20240101', 1, 4, 'G', '02', 'gift', 3, 20, 0, null, null, null, 'S', null),
+                   ('I1', '20240101', 1, 5, 'L', '02', 'less', -1, 40, -40, null, null, null, 'T', null);
+            insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, unit_price, amt, clr_cd)
+            values ('I1', '20240101', 1, 1, 'S', 'C', '└ rice', 2, 5, 10, null), ('I1', '20240101', 1, 1, 'S', 'Y', '└ void', 1, 5, 5, '04');
+            insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_month, cancel_yn, allpay_yn, bigo)
+            values ('I1', '20240101', 1, '01', 20, null, 'N', 'B', '20240104'), ('I1', '20240101', 1, '02', 100, '03', 'N', 'B', '20240103'),
+                   ('I1', '20240101', 1, '02', 9, '00', 'Y', null, null), ('I1', '20240103', 1, '02', 100, '0', 'Z', 'Z', null);
+            insert into os_cancel_msg (store_idx, sal_ymd, sal_seq, cancel_type, bill_no, cancel_msg)
+            values ('I1', '20240101', 1, '5', '4', 'birthday'), ('I2', '20240101', 1, '5', '4', 'x'), ('I1', '20240102', 1, '5', '4', 'x'),
+                   ('I1', '20240101', 2, '5', '4', 'x'), ('I1', '20240101', 1, '3', '4', 'x'))");
+    }
+};
+
+TEST_F(RefundedBill, TakesItsServicesBackWithTheirReason)
 {
-    session->script(R"(
-        insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd) values ('I1', '20240101', 1, null), ('I1', '20240101', 1, '04');
-        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt,
-                              menu_dc, code_dc, vat, ord_gb, clr_cd)
-        values ('I1', '20240101', 1, 1, 'S', '01', 'set', 2, 100, 200, 4, 30, 15, 'Z', null),
-               ('I1', '20240101', 1, 2, 'B', '02', 'back', -1, -50, -50, null, null, null, 'N', null),
-               ('I1', '20240101', 1, 3, 'X', '02', 'void', 1, 70, 70, null, null, null, 'N', '04'),
-               ('I1', '20240101', 1, 4, 'G', '02', 'gift', 3, 20, 0, null, null, null, 'S', null),
-               ('I1', '20240101', 1, 5, 'L', '02', 'less', -1, 40, -40, null, null, null, 'T', null);
-        insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, unit_price, amt, clr_cd)
-        values ('I1', '20240101', 1, 1, 'S', 'C', '└ rice', 2, 5, 10, null), ('I1', '20240101', 1, 1, 'S', 'Y', '└ void', 1, 5, 5, '04');
-        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_month, cancel_yn, allpay_yn, bigo)
-        values ('I1', '20240101', 1, '01', 20, null, 'N', 'B', '20240104'), ('I1', '20240101', 1, '02', 100, '03', 'N', 'B', '20240103'),
-               ('I1', '20240101', 1, '02', 9, '00', 'Y', null, null), ('I1', '20240103', 1, '02', 100, '0', 'Z', 'Z', null);
-        insert into os_cancel_msg (store_idx, sal_ymd, sal_seq, cancel_type, bill_no, cancel_msg)
-        values ('I1', '20240101', 1, '5', '4', 'birthday'), ('I2', '20240101', 1, '5', '4', 'x'), ('I1', '20240102', 1, '5', '4', 'x'),
-               ('I1', '20240101', 2, '5', '4', 'x'), ('I1', '20240101', 1, '3', '4', 'x'))");
     EXPECT_EQ(ask("select count_ymd, prod_cd, qty, amt, cancel_msg from service_line where store_idx = 'I1' "
                   "order by 1, 2"),
               "20240101,G,3,60,birthday|20240101,S,2,200,|20240103,G,-3,-60,birthday|20240103,S,-2,-200,");
+}
+
+TEST_F(RefundedBill, TakesLinesAndComponentsOffOnce)
+{
     EXPECT_EQ(
         ask("select count_ymd, prod_cd, prod_nm, line_prod_cd, prod_l1_cd, is_takeout, qty, totamt, dc, "
             "amtsum, pureamt, svc from sale_line where store_idx = 'I1' and is_valid order by 1, 2"),
@@ -183,6 +195,10 @@ TEST_F(Words, ARefundTakesLinesAndComponentsOffOnce)
         "20240103,G,gift,G,02,f,-3,-60,0,0,0,-60|"
         "20240103,L,less,L,02,t,1,40,0,40,40,0|"
         "20240103,S,set,S,01,t,-2,-200,-34,-166,-151,-200");
+}
+
+TEST_F(RefundedBill, TellsWhatBecameOfEachPayment)
+{
     EXPECT_EQ(ask("select count_ymd, state, is_instalment, amt from payment_line "
                   "where store_idx = 'I1' and pay_kind = '02' and card_company = '백업단말기' order by 1, 2"),
               "20240101,cancelled,f,9|"

@@ -491,18 +491,26 @@ TEST_F(Filters, ClassesOfTheTillAreWithoutBlankKeysAndInTheirOrder)
     }
 }
 
-TEST_F(Filters, AGroupIsMeantWithOrWithoutItsMaster)
+// The master of a group, whose own store is 강남점.
+class GroupFilters : public Filters {
+  protected:
+    GroupFilters()
+    {
+        become("GROUP");
+        login.database.owner()->exec(R"(
+            with brand as (insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B', :own, 'Own'))
+            update directory.ecm_store_info set brand_idx = 'B' where store_idx = :store)",
+                                     {{"own", GetFranchiseIdx()}, {"store", Gangnam}});
+        test::asMaker(R"(
+            update directory.ecm_store_info set store_nm = '가대전둔산점' where store_nm = '대구동성로점';
+            update directory.ecm_store_info set store_nm = '둔산' where store_nm = '분당점';
+            insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use)
+            values ('FX', 'F11062000001', '남의 회원', 'Y'))");
+    }
+};
+
+TEST_F(GroupFilters, MeanTheMembersWithOrWithoutTheMaster)
 {
-    become("GROUP");
-    login.database.owner()->exec(R"(
-        with brand as (insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B', :own, 'Own'))
-        update directory.ecm_store_info set brand_idx = 'B' where store_idx = :store)",
-                                 {{"own", GetFranchiseIdx()}, {"store", Gangnam}});
-    test::asMaker(R"(
-        update directory.ecm_store_info set store_nm = '가대전둔산점' where store_nm = '대구동성로점';
-        update directory.ecm_store_info set store_nm = '둔산' where store_nm = '분당점';
-        insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use)
-        values ('FX', 'F11062000001', '남의 회원', 'Y'))");
     for (const bool withOwn : {false, true}) {
         FilterBar bar({filter::member(withOwn ? filter::Members::WithOwn : filter::Members::Alone),
                        filter::memberLink(), filter::brand(), filter::store()},
@@ -513,10 +521,6 @@ TEST_F(Filters, AGroupIsMeantWithOrWithoutItsMaster)
         EXPECT_EQ(entries(bar, "OptionBrand").contains("Own"), withOwn);
         EXPECT_EQ(storesOf(bar).contains(Gangnam), withOwn);
         EXPECT_GT(storesOf(bar).size(), 1);
-        test::type(bar, "OptionStore", "대전둔산점");
-        EXPECT_EQ(storesOf(bar).size(), 1) << "another member's has a longer name";
-        test::type(bar, "OptionStore", "둔산");
-        EXPECT_EQ(storesOf(bar).size(), 2) << "a store of that very name is in no member";
         test::type(bar, "OptionStore", "강남");
         const auto pick = [&] { bar.find<StoreFilter>()->pick(); };
         test::inDialog(pick, [&](QWidget& stores) {
@@ -525,11 +529,24 @@ TEST_F(Filters, AGroupIsMeantWithOrWithoutItsMaster)
             test::click(stores, "BtnOK");
         });
         EXPECT_EQ(bar.expand("%brand% %store%"), "가온들국수 청주점");
-        test::type(bar, "OptionStore", "");
-        test::choose(bar, "OptionFranchise", "가온들푸드");
-        EXPECT_EQ(entries(bar, "OptionBrand"), QStringList({"선택", "가온들국수"}));
-        EXPECT_EQ(storesOf(bar).size(), 2) << "of this member alone";
     }
+}
+
+TEST_F(GroupFilters, FindStoresByNameWithinTheMembers)
+{
+    FilterBar bar({filter::member(), filter::brand(), filter::store()}, nullptr);
+    test::type(bar, "OptionStore", "대전둔산점");
+    EXPECT_EQ(storesOf(bar).size(), 1) << "another member's has a longer name";
+    test::type(bar, "OptionStore", "둔산");
+    EXPECT_EQ(storesOf(bar).size(), 2) << "a store of that very name is in no member";
+}
+
+TEST_F(GroupFilters, AMemberHasItsOwnBrandsAndStores)
+{
+    FilterBar bar({filter::member(), filter::brand(), filter::store()}, nullptr);
+    test::choose(bar, "OptionFranchise", "가온들푸드");
+    EXPECT_EQ(entries(bar, "OptionBrand"), QStringList({"선택", "가온들국수"}));
+    EXPECT_EQ(storesOf(bar).size(), 2);
 }
 
 TEST_F(Filters, WhoHoldsOneIsOfferedAll)
