@@ -63,7 +63,7 @@ class Bookings : public BookingSettings {
         // On the 31st the demo has nothing to send of last month.
         asMaker("update elg_duzon_iu_log set send_yn = 'N'" + ofMonth +
                 ";"
-                "delete from erp_store_balju; delete from erp_store_banpum;"
+                "truncate erp_store_balju, erp_store_banpum;"
                 "insert into erp_duzon_iu_store (dzn_store_idx, dzn_use_yn) values ('I24010200009', 'Y');" +
                 shipped("1", "balju", "C", "(1000, 100, '0'), (500, 0, '1'), (0, 0, '0')") +
                 shipped("2", "banpum", "A", "(200, 20, '2')", gangnam, first().addMonths(1).addDays(-1)) +
