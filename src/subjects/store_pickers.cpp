@@ -128,8 +128,8 @@ bool ShowStoreInfoList(QString& brand, QString& store, QString& name)
 
 bool ShowStoreListGroup(const QString& member, QString& brand, QString& store, QString& name, bool withOwn)
 {
-    return take(pickRow(storeInfoListGroup, name.trimmed(),
-                        {{"member", member}, {"brand", brand}, {"with_own", withOwn}}, store),
+    return take(findOrPickRow(storeInfoListGroup, name,
+                              {{"member", member}, {"brand", brand}, {"with_own", withOwn}}, store),
                 brand, store, name);
 }
 

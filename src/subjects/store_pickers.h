@@ -15,8 +15,8 @@ bool FindOrPickStore(QString& brand, QString& store, QString& name);
 // The same among all stores of a brand, for a store that deals with them: it sees their codes and names only.
 bool FindOrPickPartnerStore(QString& brand, QString& store, QString& name);
 bool FindStoreByName(QString brand, QString& store, QString& name);
-// For the master of a franchise group: stores of one member, or of all when `member` is empty. A `store`
-// given is at first the only one shown.
+// The same for the master of a franchise group, among the stores of one member, or of all when `member` is
+// empty. A `store` given is at first the only one shown.
 bool ShowStoreListGroup(const QString& member, QString& brand, QString& store, QString& name,
                         bool withOwn = false);
 

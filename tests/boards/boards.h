@@ -107,5 +107,6 @@ class Boards : public test::OneScreen<> {
         editor.findChild<Form*>()->chooseFile(field, folder.filePath(name));
     }
 
+    static constexpr auto posts = "DBAdvGrid1", comments = "DBAdvGrid2";
     QTemporaryDir folder;
 };

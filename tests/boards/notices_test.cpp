@@ -14,6 +14,8 @@
 class Notices : public Boards {
   protected:
     static constexpr auto list = "bsSkinDBGrid1", readers = "bsSkinDBGrid2";
+    const QString notices =
+        "연말 영업시간 조사|냉장 차량 지연|원산지 표시판 교체|연휴 영업 안내|가을 신메뉴 교육 안내";
 
     void openRequests(const char* id)
     {
@@ -146,17 +148,19 @@ TEST_F(Notices, ALimitedUserReachesOnlyOwnStoresOfAGroup)
     EXPECT_EQ(messages.last(), "선택한 매장이 없습니다.");
 }
 
-TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
+TEST_F(Notices, AreNarrowedByEachFilter)
 {
-    const QString notices =
-        "연말 영업시간 조사|냉장 차량 지연|원산지 표시판 교체|연휴 영업 안내|가을 신메뉴 교육 안내";
     open(ShowNoticeForm, "STORE1");
     EXPECT_EQ(column(list, "TITLE"), notices);
     test::expectNarrowing(static_cast<ReportTabs*>(screen)->tab(0),
                           {{"OptionViewType", "미확인", "TITLE", {"연말 영업시간 조사"}},
                            {"OptionTitleText", "차량", "TITLE", {"냉장 차량 지연"}},
                            {"OptionNoteText", "본사", "TITLE", {"가을 신메뉴 교육 안내"}}});
-    test::choose(*screen, "OptionType", "요청사항");
+}
+
+TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
+{
+    openRequests("STORE1");
     EXPECT_EQ(column(list, "TITLE"), "간판 조명 수리 요청|간판 조명 수리 요청");
     behind(Tool::New, [&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "OptionGubun3")->isEnabled()); // it is for head office
@@ -178,6 +182,22 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
         openRequests(id);
         EXPECT_EQ(count("질문") + count("대답"), expected) << id;
     }
+
+    tenant().exec(R"(delete from erp_notice_list l using erp_notice n
+                     where n.notice_idx = l.notice_idx and title in ('질문', '대답') and l.franchise_or_store = '2')");
+    openRequests("HEADSTORE");
+    EXPECT_EQ(count("질문") + count("대답") + count("간판 조명 수리 요청"), 0)
+        << "also without the store's own rows";
+}
+
+TEST_F(Notices, ARequestIsDeletedWithItsAnswersAndAnAnswerByItsWriterAlone)
+{
+    openRequests("STORE1");
+    behind(Tool::New, saving("질문"));
+    openRequests("HEAD");
+    select(list, "TITLE", "질문");
+    behind("BtnReply", saving("대답"));
+    openRequests("STORE1");
     EXPECT_EQ(line(*screen, list, select(list, "TITLE", "대답")), " →|일반|누리봄에프앤비|대답|본문||김하늘");
     command(Tool::Delete);
     EXPECT_EQ(messages.last(), "타업체 등록글은 삭제할 수 없습니다.");
@@ -188,12 +208,6 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
     select(list, "TITLE", "간판 조명 수리 요청");
     command(Tool::Delete);
     EXPECT_EQ(count("간판 조명 수리 요청"), 1); // head office's reply stays
-
-    tenant().exec(R"(delete from erp_notice_list l using erp_notice n
-                     where n.notice_idx = l.notice_idx and title in ('질문', '대답') and l.franchise_or_store = '2')");
-    openRequests("HEADSTORE");
-    EXPECT_EQ(count("질문") + count("대답") + count("간판 조명 수리 요청"), 0)
-        << "also without the store's own rows";
 
     openRequests("HEAD");
     select(list, "TITLE", "간판 조명 수리 요청");
@@ -215,9 +229,6 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
 
 TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
 {
-    tenant().script(R"(
-        insert into erp_notice_add_file (notice_idx, seq_no, add_filename) values ('other', 2, 'OTHER');
-        insert into erp_notice_rich (n_idx, rich, gubun, rich_text) values ('other', 'Y', 'BOARD', 'other'))");
     test::FileServers files;
     open(ShowNoticeForm);
     behind(Tool::New, [&](QWidget& editor) {
@@ -233,22 +244,8 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
         attach(editor, "file_3", "c.txt");
         EXPECT_EQ(press(editor), "");
     });
-    behind(Tool::Save, [&](QWidget& editor) {
-        EXPECT_EQ(test::find<QTextEdit>(editor, "EditNote")->fontWeight(), QFont::Bold);
-        test::type(editor, "EditTitle", "제목");
-        tenant().exec("update erp_notice set note = 'x', updatedate = sysdate()"); // a colleague
-        EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
-    });
     command(Tool::Delete);
     EXPECT_EQ(count("모두에게"), 0);
-
-    behind(Tool::New, [&](QWidget& editor) {
-        write(editor, "고객에게만", "본문");
-        test::click(editor, "OptionGubun2");
-        press(editor);
-    });
-    EXPECT_EQ(messages.last(), "고객용 목록에 등록되었습니다.");
-    EXPECT_EQ(count("고객에게만"), 0);
 
     const auto furtherFiles = [] {
         return ask(R"(
@@ -271,14 +268,45 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(furtherFiles(), "3C.TXT");
+}
 
-    behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "모두에게 2"), [&](QWidget& editor) {
+TEST_F(Notices, AreChangedUnlessSomebodyElseWasFaster)
+{
+    open(ShowNoticeForm);
+    behind(Tool::New, [&](QWidget& editor) {
+        test::find<QTextEdit>(editor, "EditNote")->setFontWeight(QFont::Bold);
+        saving("일반")(editor);
+    });
+    behind(Tool::Save, [&](QWidget& editor) {
+        EXPECT_EQ(test::find<QTextEdit>(editor, "EditNote")->fontWeight(), QFont::Bold);
+        test::type(editor, "EditTitle", "제목");
+        tenant().exec("update erp_notice set note = 'x', updatedate = sysdate()"); // a colleague
+        EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
+    });
+    static_cast<ReportTabs*>(screen)->showTab(1);
+    behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "겨울 한상 출시"), [&](QWidget& editor) {
         for (const char* colleague : {"delete_yn = 'Y'", "delete_yn = 'N', update_date = current_date"}) {
             tenant().exec(QByteArray("update erp_notice_board set ") + colleague);
             EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.")
                 << colleague;
         }
     });
+}
+
+TEST_F(Notices, ThoseForCustomersAloneStandInTheirOwnListAndTakeComments)
+{
+    tenant().script(R"(
+        insert into erp_notice_add_file (notice_idx, seq_no, add_filename) values ('other', 2, 'OTHER');
+        insert into erp_notice_rich (n_idx, rich, gubun, rich_text) values ('other', 'Y', 'BOARD', 'other'))");
+    open(ShowNoticeForm);
+    behind(Tool::New, [&](QWidget& editor) {
+        write(editor, "고객에게만", "본문");
+        test::click(editor, "OptionGubun2");
+        press(editor);
+    });
+    EXPECT_EQ(messages.last(), "고객용 목록에 등록되었습니다.");
+    EXPECT_EQ(count("고객에게만"), 0);
+    static_cast<ReportTabs*>(screen)->showTab(1);
     behind(Tool::New, saving("손님께"));
     EXPECT_EQ(ask("select count(*) from erp_notice where title = '손님께'"), "0");
     select("DBAdvGrid1", "NEW_TITLE", "겨울 한상 출시");
@@ -288,10 +316,10 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     command(Tool::Delete);
     EXPECT_EQ(messages.last(), "덧글은 삭제할 수 없습니다.");
     test::gridOf(*screen, "DBAdvGrid1").setFocus();
-    select("DBAdvGrid1", "NEW_TITLE", "모두에게 2");
+    select("DBAdvGrid1", "NEW_TITLE", "손님께");
     command(Tool::Delete);
-    EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "손님께|고객에게만|겨울 한상 출시|연휴 영업 안내");
-    EXPECT_EQ(column("DBAdvGrid1", "WRITER_NM"), "김하늘|김하늘|김하늘|김하늘");
+    EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "고객에게만|겨울 한상 출시|연휴 영업 안내");
+    EXPECT_EQ(column("DBAdvGrid1", "WRITER_NM"), "김하늘|김하늘|김하늘");
     EXPECT_EQ(ask("select string_agg(add_filename || rich_text, '') from erp_notice_add_file "
                   "join erp_notice_rich on n_idx = notice_idx where notice_idx = 'other'"),
               "OTHERother");

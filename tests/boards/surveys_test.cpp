@@ -31,6 +31,34 @@ class Surveys : public Boards {
                            test::click(dialog, "BtnOK");
                        });
     }
+    // "새 설문" asks three stores for a word, and for one or more of 가, 나 and 다.
+    void enterSurvey()
+    {
+        open(ShowSurveyForm);
+        behind(Tool::New, [&](QWidget& editor) {
+            test::type(editor, "EditSITitle", "새 설문");
+            enter(editor, "BtnMasterInsert", "EditTitle", "한마디", "EditType3");
+            enter(editor, "BtnDetailInsert", "EditNote", "글");
+            enter(editor, "BtnMasterInsert", "EditTitle", "여럿", "EditType2");
+            for (const char* item : {"가", "나", "다"})
+                enter(editor, "BtnDetailInsert", "EditNote", item);
+            for (const char* store : {"강남역점", "강남점", "분당점"})
+                test::doubleClick(editor, "bsSkinDBGrid3",
+                                  int(test::column(editor, "bsSkinDBGrid3", "STORE_NM").indexOf(store)));
+            press(editor); // and confirm who is notified
+        });
+        select(list, "SI_TITLE", "새 설문");
+    }
+    // 강남점 does, with these words and every choice.
+    void answer(const QString& words)
+    {
+        open(ShowSurveyForm, "STORE1");
+        inSurvey("새 설문", [&](QWidget& form) {
+            answerAll(form);
+            form.findChild<QPlainTextEdit*>()->setPlainText(words);
+            EXPECT_EQ(press(form), "");
+        });
+    }
     static void openForColleague()
     {
         tenant().exec("call copy_survey_to_work('colleague', :survey, :user)",
@@ -68,16 +96,8 @@ class Surveys : public Boards {
     }
 };
 
-TEST_F(Surveys, AreWrittenAnsweredAndRead)
+TEST_F(Surveys, QuestionsAndAnswersAreNumberedAsTheyAreMoved)
 {
-    openForColleague();
-    const auto others = [] { // their choices and answers
-        return ask(R"(
-            select concat_ws(' ', (select count(*) from survey_item where survey_idx = any (keys)),
-                                  (select count(*) from survey_answer where ss_survey_idx = any (keys)))
-            from (select array_agg(survey_idx) as keys from erp_survey where si_title <> '새 설문') other)");
-    };
-    const QString before = others();
     open(ShowSurveyForm);
     behind(Tool::New, [&](QWidget& editor) {
         EXPECT_TRUE(QTest::qWaitForWindowActive(&editor));
@@ -113,7 +133,15 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         EXPECT_EQ(test::gridOf(editor, list).lineCount(), 3) << "it was declined";
         test::click(editor, "BtnMasterDelete");
         EXPECT_EQ(lines(editor, list), "1,한마디,1,직접입력|2,여럿,3,복수선택");
+    });
+}
 
+TEST_F(Surveys, AskTheTickedStoresWhateverIsListed)
+{
+    openForColleague();
+    open(ShowSurveyForm);
+    inSurvey(yearEnd, [&](QWidget& editor) {
+        test::click(editor, "BtnAllUnSelect");
         test::choose(editor, "OptionBrand", "누리봄밥상");
         test::click(editor, "BtnAllSelect");
         for (const int store : {3, 0, 0}) { // the last one is ticked again
@@ -129,10 +157,22 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         test::choose(editor, "OptionSelect", "선택");
         EXPECT_EQ(test::column(editor, "bsSkinDBGrid3", "STORE_NM").join('|'), "강남역점|강남점|분당점");
         test::picture(editor, "survey-editor");
-        press(editor);
+        EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(column(second, "STORE_NM"), "강남역점|강남점|분당점");
     EXPECT_EQ(ask("select string_agg(distinct groupidx, ' ') from erp_survey_store_temp"), "colleague");
+}
+
+TEST_F(Surveys, ANewOneIsOpenAndLeavesTheOthers)
+{
+    const auto others = [] { // their choices and answers
+        return ask(R"(
+            select concat_ws(' ', (select count(*) from survey_item where survey_idx = any (keys)),
+                                  (select count(*) from survey_answer where ss_survey_idx = any (keys)))
+            from (select array_agg(survey_idx) as keys from erp_survey where si_title <> '새 설문') other)");
+    };
+    const QString before = others();
+    enterSurvey();
     EXPECT_EQ(others(), before);
     EXPECT_EQ(
         ask(
@@ -140,11 +180,13 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
                                         question_count, si_item_count, editable_yn)
                        from erp_survey join directory.erp_user on us_idx = si_user_idx where si_title = '새 설문')"),
         "김하늘 Y N 1 3 0 3 2 Y");
-
-    select(list, "SI_TITLE", "새 설문");
     behind("BtnDetail",
            [](QWidget& matrix) { EXPECT_EQ(lines(matrix, "AdvStringGrid1"), ""); }); // no answers yet
+}
 
+TEST_F(Surveys, AStoreAnswersAllQuestionsBeforeItReadsTheResults)
+{
+    enterSurvey();
     open(ShowSurveyForm, "STORE1");
     select(list, "SI_TITLE", "새 설문");
     EXPECT_EQ(press(*screen, "BtnReply"), "설문을 먼저 작성해 주십시오.");
@@ -171,7 +213,12 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     EXPECT_EQ(buttons(*screen), "통계");
     EXPECT_EQ(line(*screen, list, 0), "매장|새 설문|3|1|2|사용|진행|작성|김하늘");
     behind("BtnReply", [](QWidget& statistics) { EXPECT_EQ(buttons(statistics), "확인|닫기"); });
+}
 
+TEST_F(Surveys, HeadOfficeReadsTheAnswersOfAStoreAndOfAll)
+{
+    enterSurvey();
+    answer("1 < 2, 그리고  '%'");
     open(ShowSurveyForm);
     select(list, "SI_TITLE", "새 설문");
     test::doubleClick(*screen, second, 0);
@@ -316,8 +363,6 @@ TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
 
 TEST_F(Surveys, ResultsGoToWorkbooks)
 {
-    test::FileServers files;
-    tenant().exec("update erp_survey set editable_yn = 'Y'");
     open(ShowSurveyForm);
     select(list, "SI_TITLE", "신메뉴 만족도");
     const auto exported = [&](const char* button, const QString& name) {
@@ -337,7 +382,12 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
     const auto statistics = exported("BtnReply", "설문조사");
     EXPECT_EQ(statistics.value(2).join('|'), "1|새 메뉴의 반응은 어떻습니까?|1|좋음|1|16.6666666666667%");
     EXPECT_EQ(statistics.last().join('|'), "||4|조리시간|0|0%"); // also what nobody chose
+}
 
+TEST_F(Surveys, AreNarrowedByEachFilter)
+{
+    tenant().exec("update erp_survey set si_use_yn = 'N' where si_title = '연말 영업시간'");
+    open(ShowSurveyForm);
     test::choose(*screen, "OptionWriteYn", "작성");
     select(list, "SI_TITLE", "신메뉴 만족도");
     EXPECT_EQ(column(second, "STORE_NM"), "강남역점|수원시청점|홍대점");
@@ -345,9 +395,19 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
     EXPECT_EQ(column(second, "STORE_NM"), "수원시청점");
     test::choose(*screen, "OptionUseYn", "전체");
     test::choose(*screen, "OptionDoneYn", "전체");
+    test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
+                          {{"OptionUseYn", "미사용", "SI_TITLE", {yearEnd}},
+                           {"OptionDoneYn", "완료", "SI_TITLE", {"여름 유니폼"}},
+                           {"OptionStoreUser", "매장", "SI_TITLE", {"신메뉴 만족도", yearEnd, "여름 유니폼"}},
+                           {"OptionTitle", "유니", "SI_TITLE", {"여름 유니폼"}}});
+}
+
+TEST_F(Surveys, KeepTheirPictureAndWhoIsInCharge)
+{
+    test::FileServers files;
+    open(ShowSurveyForm);
     inSurvey(yearEnd, [&](QWidget& editor) {
         test::type(editor, "EditSITitle", "year");
-        test::choose(editor, "EditUse", "미사용");
         test::choose(editor, "EditUser", "용인물류센터");
         attach(editor, "add_filename", "a.jpg");
         EXPECT_EQ(press(editor), "");
@@ -355,11 +415,7 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
     EXPECT_EQ(test::readFile(files.programFile(
                   ask("select add_fullfilename from erp_survey where add_filename = 'a.jpg'"))),
               "content");
-    test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
-                          {{"OptionUseYn", "미사용", "US_NAME", {"용인물류센터"}},
-                           {"OptionDoneYn", "완료", "SI_TITLE", {"여름 유니폼"}},
-                           {"OptionStoreUser", "매장", "SI_TITLE", {"신메뉴 만족도", "year", "여름 유니폼"}},
-                           {"OptionTitle", "유니", "SI_TITLE", {"여름 유니폼"}}});
+    EXPECT_EQ(test::cell(*screen, list, select(list, "SI_TITLE", "year"), "US_NAME"), "용인물류센터");
 }
 
 TEST_F(Surveys, FortyQuestionsScroll)

@@ -111,6 +111,14 @@ TEST_F(Lookups, FindNothingWithoutAServer)
     EXPECT_TRUE(messages.texts.isEmpty());
 }
 
+TEST_F(Lookups, OnlyACentreHasTheCodeOfOne)
+{
+    for (const LoginKind kind : {LoginKind::Center, LoginKind::Consignor}) {
+        test::become(kind, franchise, "001");
+        EXPECT_EQ(ask("select :own_center"), kind == LoginKind::Center ? "001" : "");
+    }
+}
+
 TEST_F(Lookups, DoNotReconnectInsideASave)
 {
     db::Transaction transaction(tenant());

@@ -30,6 +30,8 @@ TEST(MenuRules, ItemsOfSingleFranchises)
         {"MENU_fmOrderInMaster", "", false},
         {"MENU_CONSIGNOR", "F21042700001", false},
         {"MENU_STAT_WEEK_JAJE", "F11062000001", true},
+        {"MENU_fmChulgoAdjustment", "F14080400001", false},
+        {"MENU_fmChulgoAdjustment", "F1", true},
     };
     for (const auto& c : cases) {
         test::become(LoginKind::HeadOffice, c.franchise);

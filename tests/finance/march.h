@@ -8,6 +8,9 @@
 
 #include <gtest/gtest.h>
 #include <QDir>
+#include <QProcess>
+#include <QRegularExpression>
+#include <QTemporaryDir>
 
 // Sales around March 2012, in a brand of five stores of which four are open:
 //   강남점    January               money without a bill
@@ -106,6 +109,14 @@ class March : public test::OneScreen<> {
     static QString line(const QWidget& screen, const char* grid, int line)
     {
         return test::cells(screen, grid, line).join('|');
+    }
+    // What the only job there says, without its blanks.
+    static QString printed(const QTemporaryDir& jobs)
+    {
+        QProcess reader;
+        reader.start("pdftotext", {jobs.filePath(QDir(jobs.path()).entryList(QDir::Files).value(0)), "-"});
+        reader.waitForFinished(-1);
+        return QString(reader.readAll()).remove(QRegularExpression("[\\s\\x01]"));
     }
 };
 

@@ -521,7 +521,7 @@ TEST_F(GroupFilters, MeanTheMembersWithOrWithoutTheMaster)
         EXPECT_EQ(entries(bar, "OptionBrand").contains("Own"), withOwn);
         EXPECT_EQ(storesOf(bar).contains(Gangnam), withOwn);
         EXPECT_GT(storesOf(bar).size(), 1);
-        test::type(bar, "OptionStore", "강남");
+        test::type(bar, "OptionStore", "점");
         const auto pick = [&] { bar.find<StoreFilter>()->pick(); };
         test::inDialog(pick, [&](QWidget& stores) {
             EXPECT_EQ(test::column(stores, "DBAdvGrid1", "store_nm").contains("강남점"), withOwn);

@@ -124,8 +124,14 @@ TEST_F(MemberStores, AreThoseOfAllMembersOrOfOne)
 {
     EXPECT_EQ(offeredOf(""), "대전둔산점,청주점,대구동성로점,부산서면점 4");
     EXPECT_EQ(offeredOf("F24010200002"), "대전둔산점,청주점 2");
-    EXPECT_EQ(offeredOf("F24010200001"), "강남점 1");
     EXPECT_EQ(offeredOf("", "I24010200010", "산"), "청주점 2") << "the store known is the first search only";
+}
+
+TEST_F(MemberStores, TheOnlyOneThatFitsIsTakenAtOnce)
+{
+    name = "점";
+    EXPECT_TRUE(ShowStoreListGroup("F24010200001", brand, store, name));
+    EXPECT_EQ(name, "강남점");
 }
 
 TEST_F(MemberStores, ArePickedWithinABrand)

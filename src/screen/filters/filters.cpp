@@ -102,6 +102,13 @@ void Filter::place(QWidget* control, const char* objectName, int width)
     layout()->addWidget(control);
 }
 
+void Filter::keyPressEvent(QKeyEvent* event)
+{
+    // A typed text knows what Enter means, and may have sent the keyboard elsewhere meanwhile.
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    event->setAccepted(isEnter && qobject_cast<QLineEdit*>(focusWidget()));
+}
+
 void Filter::addButton(QWidget* button)
 {
     layout()->addWidget(button);
@@ -145,10 +152,9 @@ void FilterBar::add(QWidget* button)
 void FilterBar::keyPressEvent(QKeyEvent* event)
 {
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return event->ignore();
-    QWidget* focused = focusWidget();
-    if (auto* button = qobject_cast<QPushButton*>(focused))
+    if (auto* button = qobject_cast<QPushButton*>(focusWidget()))
         button->click();
-    else if (!qobject_cast<QLineEdit*>(focused)) // a typed text knows what Enter means there
+    else
         emit submitted();
 }
 

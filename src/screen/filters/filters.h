@@ -53,6 +53,7 @@ class Filter : public QWidget {
   protected:
     void place(QWidget* control, const char* objectName, int width);
     void addLabel(const QString& text);
+    void keyPressEvent(QKeyEvent* event) override;
     // Another entry there is a change. Code sets its entries through `showEntry` and `fill`, which are none.
     void watch(QComboBox* combo);
     static void readAgain(const std::function<void()>& read); // tells the user of a failure

@@ -64,6 +64,17 @@ TEST_F(GridTest, SortsNumbersByValueAndKeepsTheLeadingOrder)
     EXPECT_EQ(texts(grid, 1), QStringList({"101", "100", "", "2,000", "-5"}));
 }
 
+TEST_F(GridTest, NewRowsAreSortedAsTheUserChose)
+{
+    grid.setColumns({Column("name", "이름"), Column("amount", "금액")});
+    for (const int column : {0, 1}) {
+        emit grid.table().horizontalHeader()->sectionClicked(column);
+        grid.setRows(rows("select * from (values ('나', 2), ('가', 1), ('다', 3)) v (name, amount)"));
+        EXPECT_EQ(texts(grid, column),
+                  column ? QStringList({"3", "2", "1"}) : QStringList({"다", "나", "가"}));
+    }
+}
+
 TEST_F(GridTest, TheCursorLeavesFixedColumnsWithoutScrollingAndIsNeverBelowThem)
 {
     grid.setColumns({Column("a", "A"), Column("b", "B"), Column("c", "C"), Column("d", "D")});
