@@ -1,11 +1,9 @@
-#include "support/database.h"
+#include "own_database.h"
 
-#include <gtest/gtest.h>
+using DeliveryCourses = OwnDatabase;
 
-TEST(DeliveryCourses, TheFirstOpenWindowGivesTheShipDay)
+TEST_F(DeliveryCourses, AreOpenFromTheirFirstHourToTheirLast)
 {
-    test::Database database;
-    const auto session = database.session();
     const struct {
         const char* window;
         const char* moment; // 2024-03-03 is a Sunday, weekday 1
@@ -18,14 +16,14 @@ TEST(DeliveryCourses, TheFirstOpenWindowGivesTheShipDay)
         {"03080308", "2024-03-05 08:00", false},    {"01000724", "2024-03-09 23:59", true},
     };
     for (const auto& c : cases)
-        EXPECT_EQ(session
-                      ->query("select is_in_order_window(:window, :moment) as open",
-                              {{"window", c.window}, {"moment", c.moment}})
-                      .first()
-                      .flag("open"),
-                  c.isOpen)
+        EXPECT_EQ(
+            ask("select is_in_order_window(:window, :moment)", {{"window", c.window}, {"moment", c.moment}}),
+            c.isOpen ? "t" : "f")
             << c.window << ' ' << c.moment;
+}
 
+TEST_F(DeliveryCourses, TheFirstOpenWindowGivesTheShipDay)
+{
     session->script(R"(
         insert into ecm_baesongcourse
             (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time, center_code, baesongcourse_use_yn)
@@ -33,25 +31,26 @@ TEST(DeliveryCourses, TheFirstOpenWindowGivesTheShipDay)
                ('F', '1', '01', '01000124', '001', 'Y'), ('F', '1', '05', '01000124', '001', 'N'),
                ('F', '2', '06', '01000724', '001', 'Y'), ('FX', '1', '07', '01000724', '001', 'Y');)");
     const auto days = [&](const char* center, const char* moment) {
-        return session->value(R"(select string_agg(to_char(chulgo_date, 'MM-DD HH24'), ',')
+        return ask(R"(select string_agg(to_char(chulgo_date, 'MM-DD HH24'), ',')
             from open_courses('F', '1', :center, :moment))",
-                              {{"center", center}, {"moment", moment}});
+                   {{"center", center}, {"moment", moment}});
     };
     EXPECT_EQ(days("", "2024-03-03 10:00"), "03-03 10,03-05 10,03-04 10") << "today counts, then by window";
     EXPECT_EQ(days("002", "2024-03-03 10:00"), "03-04 10");
     EXPECT_EQ(days("", "2024-03-06 10:00"), "03-12 10") << "a day before today is next week's";
     EXPECT_EQ(days("002", "2024-03-04 10:00"), "");
-    EXPECT_EQ(session->value(R"(
-                  select string_agg(kind, '') from unnest('{A,B,C,D,E,F,G,H}'::text[]) kind
-                  where fn_balju_chulgo_check2('F', 'store without a course', kind) = to_char(sysdate(), 'YYYY-MM-DD'))"),
-              "EFG")
-        << "couriers, parcels and urgent orders leave today";
 }
 
-TEST(DeliveryCourses, AStoreIsServedByItsOwnCentreAndCourse)
+TEST_F(DeliveryCourses, CouriersParcelsAndUrgentOrdersLeaveToday)
 {
-    test::Database database;
-    const auto session = database.session();
+    EXPECT_EQ(ask(R"(
+                  select string_agg(kind, '') from unnest('{A,B,C,D,E,F,G,H}'::text[]) kind
+                  where fn_balju_chulgo_check2('F', 'store without a course', kind) = to_char(sysdate(), 'YYYY-MM-DD'))"),
+              "EFG");
+}
+
+TEST_F(DeliveryCourses, AStoreIsServedByItsOwnCentreAndCourse)
+{
     database.owner()->script(R"(
         insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F', 'tenant'), ('FX', 'tenant');
         insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B', 'F'), ('BX', 'FX');
@@ -83,7 +82,6 @@ TEST(DeliveryCourses, AStoreIsServedByItsOwnCentreAndCourse)
         {"concat_ws(' ', shipping_center('I2'), shipping_center('I3', '005'))", "002 005"},
     };
     for (const auto& [question, answer] : cases)
-        EXPECT_EQ(session->value(QByteArray("select ") + question), answer) << question;
-    EXPECT_THROW(session->value("select shipping_center('I3')"), db::Error)
-        << "no centre would see the voucher";
+        EXPECT_EQ(ask(QByteArray("select ") + question), answer) << question;
+    EXPECT_THROW(ask("select shipping_center('I3')"), db::Error) << "no centre would see the voucher";
 }

@@ -1,7 +1,6 @@
+#include "own_database.h"
 #include "platform/db/installation.h"
-#include "support/database.h"
 
-#include <gtest/gtest.h>
 #include <thread>
 
 namespace {
@@ -29,8 +28,8 @@ class GroupRows : public testing::TestWithParam<const char*> {
     void asMaster(QByteArray script) { master->script(script.replace("$m", "'F24010200001'")); }
     QString members(const QByteArray& values, const QByteArray& table, const QByteArray& condition = "true")
     {
-        return maker->value("select string_agg(line, '|' order by line) from " + table + ", concat_ws(' ', " +
-                            values + ") line where franchise_idx = 'FX' and " + condition);
+        return ask(*maker, "select string_agg(line, '|' order by line) from " + table + ", concat_ws(' ', " +
+                               values + ") line where franchise_idx = 'FX' and " + condition);
     }
 
     const test::Database database;
@@ -45,8 +44,8 @@ TEST_P(GroupRows, ANewMemberGetsThemAllAndKeepsItsOwn)
 {
     for (const QByteArray table : {"ecm_jaje_master", "ecm_jaje_purchase", "ecm_jaje_pi_2", "ecm_jaje_pi_3",
                                    "ecm_purchasecompany", "ecm_controlcenter", "ecm_baesongcourse"})
-        EXPECT_EQ(maker->value("select count(*) from " + table + " where franchise_idx = 'FX'"),
-                  master->value("select count(*) from " + table + " where franchise_idx = 'F24010200001'"))
+        EXPECT_EQ(ask(*maker, "select count(*) from " + table + " where franchise_idx = 'FX'"),
+                  ask(*master, "select count(*) from " + table + " where franchise_idx = 'F24010200001'"))
             << table.constData();
     EXPECT_EQ(members("baesongcar_name", "ecm_baesongcar"), "제 차|통합 1호차|통합 2호차");
     EXPECT_EQ(members("zone_code, zone_name", "ecm_zone", "zone_type = '1'"), "001 제주|002 경기|003 인천");
@@ -102,9 +101,8 @@ TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWritten)
               "01 새 코스|02 새 코스|04 새 코스|06 새 코스|07 새 코스");
 }
 
-TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
+TEST_P(GroupRows, TheMasterSeesTheRowsOfActiveMembers)
 {
-    asMaster("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx) values ($m, '20100', 'BX')");
     maker->script(R"(
         insert into directory.ecm_store_info (store_idx, brand_idx) values ('IX', 'BX');
         insert into directory.edm_store_erp (erp_idx, erp_store_idx) values ('EX', 'IX');
@@ -139,13 +137,19 @@ TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
                                "erp_store_banpum_list_group",
                                "erp_store_disuse_list_group"};
     for (const QByteArray& view : views)
-        EXPECT_EQ(maker->value("select string_agg(master_franchise_idx, ' ') from tenant." + view +
-                               " where franchise_idx = 'FX'"),
+        EXPECT_EQ(ask(*maker, "select string_agg(master_franchise_idx, ' ') from tenant." + view +
+                                  " where franchise_idx = 'FX'"),
                   "F24010200001")
             << view.constData();
     maker->exec("update tenant.ecm_franchise_group set is_use = 'N'");
     for (const QByteArray& view : views + QByteArrayList{"linked_user"})
-        EXPECT_EQ(maker->value("select count(*) from tenant." + view), "0") << view.constData();
+        EXPECT_EQ(ask(*maker, "select count(*) from tenant." + view), "0") << view.constData();
+}
+
+TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
+{
+    asMaster("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx) values ($m, '20100', 'BX')");
+    maker->exec("update tenant.ecm_franchise_group set is_use = 'N'");
     asMaster(R"(
         update ecm_jaje_master set jaje_use_yn = '1', release_price1 = 4 where franchise_idx = $m and jaje_code = '20001';
         insert into ecm_jaje_master (franchise_idx, jaje_use_yn, release_price1) values ($m, '0', 5);
@@ -163,16 +167,19 @@ TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
     maker->exec("update tenant.ecm_franchise_group set is_use = 'Y'");
     EXPECT_EQ(materials(), "20001 1 74000|20009 0 5");
     EXPECT_EQ(members("jaje_l1_cd", "ecm_jaje_pi_1"), "");
-    EXPECT_EQ(maker->value(R"(
+    EXPECT_EQ(ask(*maker, R"(
         select concat((select string_agg(distinct baesongcar_gisa, '') from ecm_baesongcar where franchise_idx = 'FX'),
                       (select string_agg(distinct purchase_bank, '') from ecm_purchasecompany where franchise_idx = 'FX'),
                       (select string_agg(distinct jaje_l2_nm, '') from ecm_jaje_pi_2 where franchise_idx = 'FX'),
                       (select string_agg(distinct jaje_l3_nm, '') from ecm_jaje_pi_3 where franchise_idx = 'FX')))"),
               "abcd");
+}
 
-    maker->exec("delete from ecm_jaje_master where franchise_idx = 'FX' and jaje_code = '20009'");
+TEST_P(GroupRows, TheJobBringsAMaterialThatIsMissing)
+{
+    maker->exec("delete from ecm_jaje_master where franchise_idx = 'FX' and jaje_code = '20001'");
     maker->exec("call tenant.job_group_rows()");
-    EXPECT_EQ(materials(), "20001 1 74000|20009 0 5");
+    EXPECT_EQ(members("jaje_code", "ecm_jaje_master", "jaje_code = '20001'"), "20001");
 }
 
 TEST_P(GroupRows, AMemberOfAnOlderDatabaseCatchesUpButKeepsItsOwnSupplier)
@@ -204,10 +211,10 @@ TEST_P(GroupRows, TheJobAndASaveOfTheMasterBringThemOnce)
         "update ecm_jaje_master set jaje_name = '새 이름' where franchise_idx = $m and jaje_code = '20001'");
     job.join();
     EXPECT_EQ(members("jaje_name", "ecm_jaje_master", "jaje_code = '20001'"), "새 이름");
-    EXPECT_EQ(
-        members("purchase_code", "ecm_jaje_purchase", "jaje_code = '20001'"),
-        master->value("select string_agg(purchase_code, '|' order by purchase_code) from ecm_jaje_purchase "
-                      "where franchise_idx = 'F24010200001' and jaje_code = '20001'"));
+    EXPECT_EQ(members("purchase_code", "ecm_jaje_purchase", "jaje_code = '20001'"),
+              ask(*master,
+                  "select string_agg(purchase_code, '|' order by purchase_code) from ecm_jaje_purchase "
+                  "where franchise_idx = 'F24010200001' and jaje_code = '20001'"));
 }
 
 TEST_P(GroupRows, NothingElseOfAMemberIsReached)

@@ -1,20 +1,16 @@
-#include "support/database.h"
-
-#include <gtest/gtest.h>
+#include "own_database.h"
 
 #include <future>
 #include <set>
 
-class Keys : public testing::Test {
+class Keys : public OwnDatabase {
   protected:
     static QString draw(db::Session& session, const char* name, int width = 5, const char* schema = "tenant")
     {
-        return session.value("select :schema.sql_get_seq('I', :name, :width)",
-                             {{"schema", db::Name(schema)}, {"name", name}, {"width", width}});
+        return ::ask(session, "select :schema.sql_get_seq('I', :name, :width)",
+                     {{"schema", db::Name(schema)}, {"name", name}, {"width", width}});
     }
-    const test::Database database;
-    const std::unique_ptr<db::Session> session = database.session();
-    const QString today = session->value("select to_char(current_date, 'YYMMDD')");
+    const QString today = ask("select to_char(current_date, 'YYMMDD')");
 };
 
 TEST_F(Keys, TellTheirDayAndCountByName)
@@ -22,24 +18,36 @@ TEST_F(Keys, TellTheirDayAndCountByName)
     EXPECT_EQ(draw(*session, "TRANSFER"), "I" + today + "00001");
     EXPECT_EQ(draw(*session, "TRANSFER"), "I" + today + "00002");
     EXPECT_EQ(draw(*session, "TRANSFERSALE"), "I" + today + "00001");
+    EXPECT_EQ(draw(*session, "KAKAOALPOS", 5, "message"), "I" + today + "00001");
     EXPECT_EQ(draw(*session, "emoticon", 4, "directory").size(), 11);
-    EXPECT_EQ(session->value(R"(
+}
+
+TEST_F(Keys, ARestoredServerRepeatsNone)
+{
+    draw(*session, "emoticon", 4, "directory");
+    EXPECT_EQ(ask(R"(
         select start::date < current_date
             or right(directory.sql_get_seq('I', 'emoticon', 4), 4)::integer > 10000 * extract(epoch from start::time) / 86400
         from (select pg_postmaster_start_time()::timestamp) server (start))"),
-              "t")
-        << "a restored server would repeat keys of this day";
-    EXPECT_EQ(draw(*session, "KAKAOALPOS", 5, "message"), "I" + today + "00001");
-    // Whoever could add names would fill the server's table of locks.
-    for (const char* schema : {"tenant", "directory", "message"})
-        EXPECT_THROW(draw(*session, "transfer", 5, schema), db::Error);
-    for (const auto& [name, number] :
-         {std::pair("ERPORDERINMASTER", "1"), {"ERPRETURNINMASTER", "2"}, {"ERPORDERWORKCLIENT", "3"}})
-        EXPECT_EQ(draw(*session, name), "I" + today + "0000" + number) << "their keys meet in one column";
-    // Notices of the boards and of head office share their numbers.
+              "t");
+}
+
+TEST_F(Keys, MeetInOneColumnWithoutRepeatingEachOther)
+{
+    int number = 0;
+    for (const char* name : {"ERPORDERINMASTER", "ERPRETURNINMASTER", "ERPORDERWORKCLIENT"})
+        EXPECT_EQ(draw(*session, name), "I" + today + "0000" + QString::number(++number));
+    // Notices of the boards and of head office.
     const QString notice = draw(*session, "NOTICEBOARD");
     EXPECT_EQ(draw(*session, "ERPNOTICE", 5, "directory"),
               "I" + QString::number(notice.mid(1).toLongLong() + 1));
+}
+
+TEST_F(Keys, AreDrawnByKnownNamesOnly)
+{
+    // Whoever could add names would fill the server's table of locks.
+    for (const char* schema : {"tenant", "directory", "message"})
+        EXPECT_THROW(draw(*session, "transfer", 5, schema), db::Error);
 }
 
 TEST_F(Keys, RunOnWhenADayHasNoNumberLeft)

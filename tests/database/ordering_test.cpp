@@ -1,8 +1,6 @@
-#include "support/database.h"
+#include "own_database.h"
 
-#include <gtest/gtest.h>
-
-class Ordering : public testing::Test {
+class Ordering : public OwnDatabase {
   protected:
     Ordering()
     {
@@ -16,44 +14,34 @@ class Ordering : public testing::Test {
             insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight, tax_sw)
             values ('F0', '10001', 5, '0'), ('F1', '10001', 12, '0'), ('F1', '10002', 0, '1'))");
     }
-    void expect(std::initializer_list<std::pair<const char*, const char*>> cases)
-    {
-        for (const auto& [question, answer] : cases)
-            EXPECT_EQ(session->value(QByteArray("select ") + question), answer) << question;
-    }
-    const test::Database database;
-    const std::unique_ptr<db::Session> session = database.session();
+    // Of the order that is being entered.
+    static constexpr auto lines =
+        "string_agg(concat_ws(' ', jaje_code, unit_gubun, unit_qty::float, jaje_qty::float, "
+        "total_sum::float), ', ' order by balju_list_idx) from erp_store_balju_list_temp "
+        "where group_temp_idx = 'G'";
 };
 
-TEST_F(Ordering, IsRefusedForAReason)
+TEST_F(Ordering, TheCreditLeftForAVoucherCountsTheOpenOnes)
 {
     session->script(R"(
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum) values
             ('1', 'I1', 'A', current_date, 500), ('2', 'I1', 'Y', current_date, 300), ('3', 'I1', 'N', current_date, 250),
-            ('4', 'I2', 'N', current_date, 250);
-        insert into erp_event_calendar values ('F1', '2024-01-05', 0, null), ('F1', '2024-01-06', 1, null),
-            ('F1', '2024-01-08', 0, '창립기념일');
-        insert into erp_event_calendar values ('F0', '2024-01-04', 0, '남의 휴일');
-        insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn)
-        values ('F0', 'F0', '1', 'BALJU_HOLIDAY_USE', 'Y'), ('N', 'F1', '1', 'BALJU_HOLIDAY_USE', 'N'),
-               ('O', 'F1', '1', 'BALJU_CENTER', 'Y');
-        insert into erp_message_master values ('F1', 'STOREBALJU', 'F', '주문', 100, 'Y'), ('F1', 'OLD', 'F', '주문', 100, 'N'),
-            ('F1', 'UNUSED', 'F', '주문', 100, 'Y');
-        insert into erp_message_list (franchise_idx, msg_code, msg_text, fran_store_idx, fran_or_store, use_yn)
-        values ('F1', 'STOREBALJU', '재고 확인', 'F1', 'F', 'Y'), ('F1', 'STOREBALJU', '매장', 'I1', 'S', 'Y'),
-               ('F1', 'OLD', '옛말', 'F1', 'F', 'Y'), ('F1', 'UNUSED', '옛말', 'F1', 'F', 'N'))");
+            ('4', 'I2', 'N', current_date, 250))");
     expect({{"fn_balju_yeosin_check('3')", "-50"},
             {"fn_balju_yeosin_check('2')", "200"},
-            {"fn_balju_yeosin_check('4')", "0"},
-            {"fn_store_balju_check('I1')", "정상"},
+            {"fn_balju_yeosin_check('4')", "0"}}); // has no limit
+}
+
+TEST_F(Ordering, IsForStoresThatAreOpenAndMayOrder)
+{
+    expect({{"fn_store_balju_check('I1')", "정상"},
             {"fn_store_balju_check('I2')", "중지된 매장입니다."},
             {"fn_store_balju_check('I3')", "주문이 중지된 매장입니다."},
-            {"fn_store_balju_check('I9')", "등록되지 않은 매장입니다."},
-            {"fn_balju_create_msg_check('F1', 'STOREBALJU', 'F', 'F')", "재고 확인"},
-            {"fn_balju_create_msg_check('F2', 'STOREBALJU', 'F', 'F')", ""},
-            {"fn_balju_create_msg_check('F1', 'OLD', 'F', 'F')", ""},
-            {"fn_balju_create_msg_check('F1', 'UNUSED', 'F', 'F')", ""},
-            {"fn_balju_holiday_check('F1', '2024-01-07')", "정상"}}); // the calendar is not in use
+            {"fn_store_balju_check('I9')", "등록되지 않은 매장입니다."}});
+}
+
+TEST_F(Ordering, WaitsForTheReceiptOfTheOrderBeforeWhereThatIsChecked)
+{
     session->script(
         "insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('5', 'I1', 'B'), ('6', "
         "'I2', 'B'); "
@@ -63,6 +51,32 @@ TEST_F(Ordering, IsRefusedForAReason)
     expect({{"fn_store_balju_check('I1')", "입고하지 않은 주문이 있습니다."}});
     session->exec("update erp_store_balju set jeonpyo_state = 'C' where balju_idx = '5'");
     expect({{"fn_store_balju_check('I1')", "정상"}});
+}
+
+TEST_F(Ordering, TheNoteBeforeAnOrderIsThatOfTheFranchise)
+{
+    session->script(R"(
+        insert into erp_message_master values ('F1', 'STOREBALJU', 'F', '주문', 100, 'Y'), ('F1', 'OLD', 'F', '주문', 100, 'N'),
+            ('F1', 'UNUSED', 'F', '주문', 100, 'Y');
+        insert into erp_message_list (franchise_idx, msg_code, msg_text, fran_store_idx, fran_or_store, use_yn)
+        values ('F1', 'STOREBALJU', '재고 확인', 'F1', 'F', 'Y'), ('F1', 'STOREBALJU', '매장', 'I1', 'S', 'Y'),
+               ('F1', 'OLD', '옛말', 'F1', 'F', 'Y'), ('F1', 'UNUSED', '옛말', 'F1', 'F', 'N'))");
+    expect({{"fn_balju_create_msg_check('F1', 'STOREBALJU', 'F', 'F')", "재고 확인"},
+            {"fn_balju_create_msg_check('F2', 'STOREBALJU', 'F', 'F')", ""},
+            {"fn_balju_create_msg_check('F1', 'OLD', 'F', 'F')", ""},
+            {"fn_balju_create_msg_check('F1', 'UNUSED', 'F', 'F')", ""}});
+}
+
+TEST_F(Ordering, RestsOnHolidaysWhileTheCalendarIsInUse)
+{
+    session->script(R"(
+        insert into erp_event_calendar values ('F1', '2024-01-05', 0, null), ('F1', '2024-01-06', 1, null),
+            ('F1', '2024-01-08', 0, '창립기념일');
+        insert into erp_event_calendar values ('F0', '2024-01-04', 0, '남의 휴일');
+        insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn)
+        values ('F0', 'F0', '1', 'BALJU_HOLIDAY_USE', 'Y'), ('N', 'F1', '1', 'BALJU_HOLIDAY_USE', 'N'),
+               ('O', 'F1', '1', 'BALJU_CENTER', 'Y'))");
+    expect({{"fn_balju_holiday_check('F1', '2024-01-07')", "정상"}});
     session->exec(
         "insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn) "
         "values ('1', 'F1', '1', 'BALJU_HOLIDAY_USE', 'Y')");
@@ -78,9 +92,8 @@ TEST_F(Ordering, IsRefusedForAReason)
 TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
 {
     const auto centreOf = [this](const char* material) {
-        return session->value(
-            "select center_code from ecm_jaje_master where franchise_idx = 'F1' and jaje_code = :code",
-            {{"code", material}});
+        return ask("select center_code from ecm_jaje_master where franchise_idx = 'F1' and jaje_code = :code",
+                   {{"code", material}});
     };
     const auto owner = database.owner();
     owner->script(R"(
@@ -94,10 +107,23 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
         insert into ecm_jaje_master (franchise_idx, jaje_code) values ('F8', '10001');
         call job_provision())");
     EXPECT_EQ(centreOf("10001") + ' ' + centreOf("10002"), "001 009");
-    EXPECT_EQ(session->value("select center_code from ecm_jaje_master where franchise_idx = 'F8'"), "")
+    EXPECT_EQ(ask("select center_code from ecm_jaje_master where franchise_idx = 'F8'"), "")
         << "a franchise whose tenant is another";
-    EXPECT_EQ(session->value("select string_agg(store_idx, ' ' order by store_idx) from dc_code "
-                             "where store_idx ~ '^.\\d$'"),
+    owner->script(R"(insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '002');
+                     update ecm_jaje_master set center_code = null; call job_provision())");
+    EXPECT_EQ(centreOf("10001"), "") << "neither of two";
+}
+
+TEST_F(Ordering, AFranchiseThatIsAddedGetsWhatItsWindowsNeedOnce)
+{
+    const auto owner = database.owner();
+    owner->script(R"(
+        insert into directory.ecm_nameserver (server_idx, server_id) values ('elsewhere', 'elsewhere');
+        insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F8', 'elsewhere');
+        insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B8', 'F8');
+        call job_provision())");
+    EXPECT_EQ(ask("select string_agg(store_idx, ' ' order by store_idx) from dc_code "
+                  "where store_idx ~ '^.\\d$'"),
               "B1 B2 I1 I2 I3")
         << "stores and brands get what their windows need";
     const char* given = R"(
@@ -106,45 +132,53 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
               union all select franchise_idx || note_text from erp_message_master
               union all select franchise_idx || print_bill_code from erp_jaje_master_bill_info) given (line)
         where line ~ '^F[18][^0-9]' or line = 'F1001')";
-    EXPECT_EQ(session->value(given),
-              "F1001 F1기타 F1오배송 F1유통기한 임박 F1주문 전 안내 F1파손 F1품질 불량");
-    owner->script(R"(insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '002');
-                     delete from erp_store_banpum_reason_link where minor_cd <> '02';
-                     update ecm_jaje_master set center_code = null; call job_provision())");
-    EXPECT_EQ(centreOf("10001"), "") << "neither of two";
-    EXPECT_EQ(session->value(given), "F1001 F1유통기한 임박 F1주문 전 안내");
+    EXPECT_EQ(ask(given), "F1001 F1기타 F1오배송 F1유통기한 임박 F1주문 전 안내 F1파손 F1품질 불량");
+    owner->script("delete from erp_store_banpum_reason_link where minor_cd <> '02'; call job_provision()");
+    EXPECT_EQ(ask(given), "F1001 F1유통기한 임박 F1주문 전 안내");
 }
 
-TEST_F(Ordering, CreditIsWhatAStoreOwesAllCentresOrOne)
+// What the store I1 has ordered, returned and paid.
+class Credit : public Ordering {
+  protected:
+    Credit()
+    {
+        database.owner()->script(R"(
+            update directory.edm_store_erp set yeosin_enabled = null where erp_store_idx = 'I3';
+            insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F0', 'tenant');
+            insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B0', 'F0');
+            insert into directory.ecm_store_info (store_idx, brand_idx) values ('I0', 'B0'))");
+        session->script(R"(
+            insert into erp_store_balju (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
+                ('1', 'I1', '001', 'A', current_date, 100), ('2', 'I1', '002', 'C', current_date + 9, 20),
+                ('3', 'I1', '001', 'Y', current_date, 7), ('4', 'I1', '002', 'Y', current_date, 60),
+                ('paid', 'I1', '001', 'A', current_date, 9000), ('other store', 'I3', '001', 'A', current_date, 9000),
+                ('7', 'I1', '001', 'A', current_date + 40, 9000); -- is not due yet
+            insert into erp_loan (balju_idx, state_yn) values ('paid', 'Y'), ('1', 'N');
+            insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
+                ('5', 'I1', '001', 'A', current_date, 3), ('6', 'I1', '002', 'A', current_date, 4),
+                ('8', 'I1', '001', 'Y', current_date, 9000), ('9', 'I1', '001', 'A', current_date + 40, 9000);
+            insert into ecm_ipgeum_record (store_idx, center_code, ipgeum_date, ipgeum_kind, ipgeum_pn_money, ipgeum_bank_money) values
+                ('I1', '001', '2024-01-15', 'P', 11, 9000), ('I1', '002', '2024-01-15', 'B', 9000, 5),
+                ('I1', '001', '2999-01-15', 'B', 0, 9000);
+            insert into erp_store_balju_royalty (r_idx, store_idx, pay_date, pay_money) values
+                ('1', 'I1', to_char(sysdate(), 'YYYY-MM'), 50), ('2', 'I1', '2999-01', 8), ('3', 'I3', '2024-01', 8))");
+    }
+};
+
+TEST_F(Credit, IsLeftByWhatAStoreOwesAllCentresOrOne)
 {
-    database.owner()->script(R"(
-        update directory.edm_store_erp set yeosin_enabled = null where erp_store_idx = 'I3';
-        insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F0', 'tenant');
-        insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B0', 'F0');
-        insert into directory.ecm_store_info (store_idx, brand_idx) values ('I0', 'B0'))");
-    session->script(R"(
-        insert into erp_store_balju (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
-            ('1', 'I1', '001', 'A', current_date, 100), ('2', 'I1', '002', 'C', current_date + 9, 20),
-            ('3', 'I1', '001', 'Y', current_date, 7), ('4', 'I1', '002', 'Y', current_date, 60),
-            ('paid', 'I1', '001', 'A', current_date, 9000), ('other store', 'I3', '001', 'A', current_date, 9000),
-            ('7', 'I1', '001', 'A', current_date + 40, 9000); -- is not due yet
-        insert into erp_loan (balju_idx, state_yn) values ('paid', 'Y'), ('1', 'N');
-        insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
-            ('5', 'I1', '001', 'A', current_date, 3), ('6', 'I1', '002', 'A', current_date, 4),
-            ('8', 'I1', '001', 'Y', current_date, 9000), ('9', 'I1', '001', 'A', current_date + 40, 9000);
-        insert into ecm_ipgeum_record (store_idx, center_code, ipgeum_date, ipgeum_kind, ipgeum_pn_money, ipgeum_bank_money) values
-            ('I1', '001', '2024-01-15', 'P', 11, 9000), ('I1', '002', '2024-01-15', 'B', 9000, 5),
-            ('I1', '001', '2999-01-15', 'B', 0, 9000);
-        insert into erp_store_balju_royalty (r_idx, store_idx, pay_date, pay_money) values
-            ('1', 'I1', to_char(sysdate(), 'YYYY-MM'), 50), ('2', 'I1', '2999-01', 8), ('3', 'I3', '2024-01', 8))");
     // checked, limit, owed, open orders, left, royalties
     expect({{"c from store_credit('I1', null, null) c", "(t,1000,97,67,836,50)"},
             {"c from store_credit('I1', null, '4') c", "(t,1000,97,7,896,50)"},
             {"c from store_credit('I1', '001', null) c", "(t,1000,86,7,907,50)"},
             {"c from store_credit('I2', null, null) c", "(f,0,0,0,0,0)"},
             {"is_checked from store_credit('I3', null, null)", "f"}});
-    // Elsewhere, or for something else, orders are owed from their shipment on.
+}
+
+TEST_F(Credit, CountsOrdersFromTheirShipmentOnWhereTheFranchiseSaysSo)
+{
     session->script(R"(
+        -- of another franchise, a store, and another option
         insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
         select row_number() over (), c.* from (values
             ('F0', '1', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_B'), ('F1', '2', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_B'),
@@ -154,11 +188,8 @@ TEST_F(Ordering, CreditIsWhatAStoreOwesAllCentresOrOne)
     expect({{"c from store_credit('I1', null, null) c", "(t,1000,-3,9167,-8164,50)"}});
 }
 
-TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
+TEST_F(Ordering, PickedMaterialsJoinTheirLineAtItsPrice)
 {
-    const char* lines = "string_agg(concat_ws(' ', jaje_code, unit_gubun, unit_qty::float, jaje_qty::float, "
-                        "total_sum::float), ', ' order by balju_list_idx) from erp_store_balju_list_temp "
-                        "where group_temp_idx = 'G'";
     auto pick = [&](const char* unit, int quantity) {
         session->exec("delete from erp_jaje_master_temp");
         session->exec(
@@ -189,9 +220,11 @@ TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
     session->exec("update erp_store_balju_list_temp set deleting_yn = 'Y'");
     pick("R", 1);
     expect({{lines, "10001 R 4 0 0, 10001 R 1 12 1320"}});
+}
 
+TEST_F(Ordering, RoyaltiesBecomeLinesOfTheOrderThatIsSavedFirst)
+{
     session->script(R"(
-        delete from erp_store_balju_list_temp;
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money) values
             ('1', 'F1', 'I1', '10001', '2024-01', 1000), ('2', 'F1', 'I1', '10002', '2024-01', 500),
             ('3', 'F1', 'I1', '10001', '2999-01', 7), ('4', 'F1', 'I2', '10001', '2024-01', 7);
@@ -245,9 +278,13 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
              "또 오세요 t N"},
             {"string_agg(i::text, ' ' order by store_idx) from ss_image_logo i where img_idx in ('P', 'Q')",
              "(I2,P,가을,B.PNG,4,P-B.PNG,foot,N,N,N) (I3,P,가을,B.PNG,4,P-B.PNG,foot,N,N,N)"}});
+}
+
+TEST_F(Ordering, AUserDeliversToTheStoresThatTheyLookAfter)
+{
     session->exec("insert into erp_store_group (esg_idx, franchise_idx, group_type) values ('GD', "
                   "'F11062000001', 'A')");
     expect({{"string_agg(s, ' ') from directory.erp_user, addressed_stores(null, 'GD', us_idx) s "
              "where us_code = 'HEADSTORE'",
-             "I24010200002 I24010200003 I24010200006"}}); // those that the user looks after
+             "I24010200002 I24010200003 I24010200006"}});
 }

@@ -1,7 +1,6 @@
+#include "own_database.h"
 #include "platform/db/installation.h"
-#include "support/database.h"
 
-#include <gtest/gtest.h>
 #include <QElapsedTimer>
 
 // Beside the demo chain another tenant with the franchise FX, its brand BX, store SX and user UX.
@@ -121,9 +120,16 @@ TEST_F(Rights, ATenantReachesItsOwnRowsAndNoOthers)
         EXPECT_EQ(reach(*stranger, statement), 0) << statement;
         EXPECT_EQ(reach(*owner, statement), 1) << statement;
     }
+}
 
-    // A carrier's agent is no tenant. Its role ends with the transaction.
-    const db::Transaction undone(*maker);
+TEST_F(Rights, ACarriersAgentReachesTheMessagesOfAllTenants)
+{
+    maker->script(R"(
+        insert into sc_tran (tr_etc5, tr_senddate, tr_rsltstat) values ('FX', '2020-03-01', '06'), ('FX', '-infinity', '06');
+        set role darevodu_owner;
+        call job_message_logs();
+        insert into kakao_log_202003 (msgkey) values ('X'))");
+    const db::Transaction undone(*maker); // its role ends with it
     maker->script(R"(
         reset role;
         create role carrier;
@@ -206,14 +212,22 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
          })
         for (db::Session* login : {tenant.get(), directory.get()})
             EXPECT_EQ(reach(*login, statement), 0) << qPrintable(login->server().user) << ": " << statement;
+}
+
+TEST_F(Rights, NoTenantChangesItsTables)
+{
+    const auto tenant = open("tenant");
     // The last would drop the rules for rows, were not some tables granted by their columns alone.
     tenant->script("set client_min_messages = error");
     for (const char* statement :
          {"alter table erp_store_balju add x integer", "create table mine (x integer)",
           "drop function sysdate()", "drop owned by darevodu_program"})
         EXPECT_THROW(tenant->exec(statement), db::Error) << statement;
+}
 
-    EXPECT_EQ(maker->value(R"(
+TEST_F(Rights, NewRowsTakeNoKeyThatIsStillToCome)
+{
+    EXPECT_EQ(ask(*maker, R"(
         select string_agg(conrelid::regclass::text, ' ') from pg_constraint
         where contype = 'p' and has_table_privilege('tenant', conrelid, 'insert')
           and connamespace in ('directory'::regnamespace, 'message'::regnamespace)
@@ -221,14 +235,17 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
                                                   and pg_get_expr(polwithcheck, polrelid) ~ 'is_free_key'))"),
               "erp_user_info")
         << "whose keys are those of users";
+}
 
-    // The login in the settings of every PC reads and writes nothing, also of what is added later.
-    EXPECT_EQ(maker->value(R"(
+// Also of what is added later.
+TEST_F(Rights, TheLoginInTheSettingsOfEveryPcReadsAndWritesNothing)
+{
+    EXPECT_EQ(ask(*maker, R"(
         select string_agg(oid::regclass::text, ' ') from pg_class
         where relowner = 'darevodu_owner'::regrole and relkind in ('r', 'v')
           and has_any_column_privilege('directory', oid, 'select, insert, update'))"),
               "");
-    EXPECT_EQ(reach(*directory, "select admit_within_group('UX')"), 0);
+    EXPECT_EQ(reach(*open("directory"), "select admit_within_group('UX')"), 0);
 }
 
 // See "Who may do what" in database/README.md: errors, the server's work and its estimates tell what they
@@ -244,21 +261,21 @@ TEST_F(Rights, NothingLooksAtAHiddenRowBeforeItsRule)
     EXPECT_GT(tables.size(), 15);
     for (const db::Row table : tables) {
         const QString plan =
-            tenant->value("explain (format yaml) select from " + table.text("name").toLatin1() + " where " +
-                          table.text("field").toLatin1() + " = any ('{x}')");
+            ask(*tenant, "explain (format yaml) select from " + table.text("name").toLatin1() + " where " +
+                             table.text("field").toLatin1() + " = any ('{x}')");
         EXPECT_TRUE(plan.contains(" AND (" + table.text("field") + " = ANY ('{x}'::text[])))"))
             << qPrintable(plan);
     }
 
     // Keys have statistics, and what all tenants may know of each other.
-    EXPECT_EQ(maker->value(R"(
+    EXPECT_EQ(ask(*maker, R"(
         select string_agg(distinct attname, ' ')
         from pg_attribute join pg_policy on polrelid = attrelid and polcmd = 'r'
         where attnum > 0 and attstattarget <> 0 and attname !~ '^pimaster_'
           and not exists (select from pg_index where indrelid = attrelid and attnum = any (indkey)))"),
               "delete_yn etc3 store_nm store_use tr_etc5");
 
-    EXPECT_EQ(maker->value(R"(
+    EXPECT_EQ(ask(*maker, R"(
         select string_agg(distinct v.oid::regclass || ' shows ' || attname, ', ')
         from pg_class v
         join pg_rewrite r on r.ev_class = v.oid
@@ -297,7 +314,7 @@ TEST_F(Rights, RoutinesWithTheOwnersRightsTrustNoNameOfTheirCaller)
 // A view of a single table can be written, with the rights of its owner.
 TEST_F(Rights, NoViewWritesWhatItsUserMayNot)
 {
-    EXPECT_EQ(maker->value(R"(
+    EXPECT_EQ(ask(*maker, R"(
         select string_agg(distinct v.oid::regclass || ' writes ' || t.oid::regclass, ', ')
         from pg_class v
         join pg_rewrite r on r.ev_class = v.oid
@@ -365,8 +382,8 @@ TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
             EXPECT_EQ(error.state(), state) << error.what();
         }
     }
-    EXPECT_EQ(tenant->value("select left(directory.sql_get_seq('I', 'ERPCONSENT', 5), 7)"),
-              maker->value("select to_char(current_date, '\"I\"YYMMDD')"));
+    EXPECT_EQ(ask(*tenant, "select left(directory.sql_get_seq('I', 'ERPCONSENT', 5), 7)"),
+              ask(*maker, "select to_char(current_date, '\"I\"YYMMDD')"));
 }
 
 TEST_F(Rights, NoJobLocksTheStoresOfAnotherTenant)
@@ -395,7 +412,7 @@ TEST_F(Rights, AStorePaysThePriceOfStoresWhateverItCallsItself)
         update erp_user set us_fran_or_store = '1' where us_code = 'STORE1';
         select convert_message_cash(franchise_idx, us_idx, 'SMS', 3, 'cheat', '1', 20) from erp_user where us_code = 'STORE1')");
     EXPECT_EQ(
-        tenant->value("select mex_change_use_cash from msg_tarncash_change_log where mex_name = 'cheat'"),
+        ask(*tenant, "select mex_change_use_cash from msg_tarncash_change_log where mex_name = 'cheat'"),
         "60");
 }
 
@@ -404,7 +421,7 @@ TEST_F(Rights, TheRuleForStoresLeavesReportsParallel)
     const auto tenant = open("tenant");
     tenant->script(
         "set parallel_setup_cost = 0; set parallel_tuple_cost = 0; set min_parallel_table_scan_size = 0");
-    const QString plan = tenant->value(R"(
+    const QString plan = ask(*tenant, R"(
         explain (format yaml)
         select store_nm, sum(amt) from sale_figure join ecm_store_info using (store_idx) group by store_nm)");
     EXPECT_TRUE(plan.contains(R"(Partial Mode: "Partial")")) << qPrintable(plan);
@@ -452,24 +469,31 @@ TEST_F(Rights, TheConnectionIsForThoseWhoMayLogIn)
 {
     const auto directory = open("directory");
     const auto logIn = [&](const char* id, const QString& password) {
-        return directory->value("select concat(server_pwd, refusal) from log_in(:id, :password)",
-                                {{"id", id}, {"password", password}});
+        return ask(*directory, "select concat(server_pwd, refusal) from log_in(:id, :password)",
+                   {{"id", id}, {"password", password}});
     };
-    const auto stored = [&] { return maker->value("select us_pass from erp_user where us_idx = 'UX'"); };
     EXPECT_EQ(logIn("head", "Demo"), "key of tenant");
     EXPECT_EQ(logIn("HEADOFF", "demo"), "not approved");
     EXPECT_EQ(logIn("NOBODY", "demo"), "");
+}
 
-    // Accounts that were taken over with their passwords as they are typed.
+TEST_F(Rights, APasswordThatWasTakenOverReadableIsHashedAtTheFirstLogin)
+{
+    const auto directory = open("directory");
+    const auto logIn = [&](const char* id, const QString& password) {
+        return ask(*directory, "select concat(server_pwd, refusal) from log_in(:id, :password)",
+                   {{"id", id}, {"password", password}});
+    };
+    const auto stored = [&] { return ask(*maker, "select us_pass from erp_user where us_idx = 'UX'"); };
     maker->exec("insert into erp_user (us_idx, franchise_idx, us_code, us_pass, us_use_yn) "
                 "values ('UY', 'FX', 'SECOND', 'Second', 'Y'), ('UZ', 'FX', 'BLANK', '', 'Y')");
-    EXPECT_EQ(directory->value("select count(us_idx) from log_in('BLANK', '')"), "0");
+    EXPECT_EQ(ask(*directory, "select count(us_idx) from log_in('BLANK', '')"), "0");
     EXPECT_EQ(logIn("OTHER", "wrong"), "");
     EXPECT_EQ(logIn("OTHER", ""), "");
     EXPECT_EQ(stored(), "Readable");
     EXPECT_EQ(logIn("OTHER", "readable"), "key of another");
     EXPECT_TRUE(stored().startsWith("$2"));
-    EXPECT_EQ(maker->value("select us_pass from erp_user where us_idx = 'UY'"), "Second");
+    EXPECT_EQ(ask(*maker, "select us_pass from erp_user where us_idx = 'UY'"), "Second");
     EXPECT_EQ(logIn("OTHER", "READABLE"), "key of another");
     EXPECT_EQ(logIn("OTHER", stored()), "");
 }

@@ -1,13 +1,8 @@
-#include "support/database.h"
+#include "own_database.h"
 #include "support/small_chain.h"
 
-#include <gtest/gtest.h>
-
-class StatementRows : public testing::Test {
+class StatementRows : public OwnDatabase {
   protected:
-    const test::Database database;
-    const std::unique_ptr<db::Session> session = database.session();
-
     StatementRows() { test::buildSmallChain(database); }
 
     // The chain goes on under the key of a franchise with rules of its own.
@@ -22,9 +17,50 @@ class StatementRows : public testing::Test {
         session->exec("update ecm_jaje_master set franchise_idx = :key where franchise_idx = 'F1'",
                       {{"key", franchise}});
     }
+    // The materials of the first copy, in their order.
+    QString write(const char* supplier, const char* order) const
+    {
+        session->exec("delete from erp_store_balju_prn_temp");
+        session->query("select insert_erpstorebalju_prntemp('T', 1, 0, 'I1', 0, :supplier, :order)",
+                       {{"supplier", supplier}, {"order", order}});
+        return ask("select string_agg(jaje_name, ' ' order by idx) from erp_store_balju_prn_temp "
+                   "where group_no = 1");
+    }
 };
 
-TEST_F(StatementRows, FillsEveryCopyOfEveryPage)
+// Three orders, two returns and a disposal of two days, which a deposit has paid in part.
+class OwedSums : public StatementRows {
+  protected:
+    OwedSums()
+    {
+        test::addOrder(*session, "I24011400001", 1, "2024-01-14", 1000);
+        test::addOrder(*session, "I24011500001", 1, "2024-01-15", 200);
+        test::addOrder(*session, "I24011500002", 1, "2024-01-15", 30);
+        session->script(R"(
+            insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum)
+            values ('I24011500003', 'S1', '001', 'A', '2024-01-15', 5), ('I24011500004', 'S1', '001', 'Y', '2024-01-15', 7);
+            insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, total_sum)
+            values ('R1', 'I24011500003', '00001', 'R', 1, 5), ('R2', 'I24011500004', '00001', 'R', 1, 7);
+            insert into erp_store_disuse (balju_idx, store_idx, chulgo_date, total_sum)
+            values ('I24011500005', 'S1', '2024-01-15', 9);
+            insert into erp_store_disuse_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, total_sum)
+            values ('D1', 'I24011500005', '00001', 'R', 1, 9);
+            insert into ecm_ipgeum_record (store_idx, center_code, reg_date, ipgeum_date, ipgeum_kind, ipgeum_bank_money, ipgeum_pn_money)
+            values ('S1', '001', '2024-01-14 10:00', '2024-01-14', 'B', 400, null),
+                   ('S1', '002', '2024-01-15 10:00', '2024-01-15', 'P', null, 50))");
+    }
+    // Before the voucher, with it, and the last deposit.
+    QString owed(const char* writer, const char* voucher) const
+    {
+        session->exec("delete from erp_store_balju_prn_temp");
+        session->query(QByteArray("select ") + writer + "('T', 1, 0, :key, 0, 'FRANCHISE', 'SORT_NAME')",
+                       {{"key", voucher}});
+        return ask("select distinct concat_ws(' ', last_misu, misu_sum, last_ipgum) "
+                   "from erp_store_balju_prn_temp");
+    }
+};
+
+TEST_F(StatementRows, FillEveryCopyOfEveryPage)
 {
     const struct {
         int lines, option;
@@ -38,49 +74,46 @@ TEST_F(StatementRows, FillsEveryCopyOfEveryPage)
         test::addOrder(*session, key, lines);
         const db::Params params{{"key", key}, {"option", option}};
         EXPECT_EQ(
-            session->value(
-                "select concat_ws(' ', arg_return_group_no, arg_return_idx_no) from "
+            ask("select concat_ws(' ', arg_return_group_no, arg_return_idx_no) from "
                 "insert_erpstorebalju_prntemp(arg_group_idx => :key, arg_group_no => 1, arg_idx_no => 0, "
                 "arg_jeonpyo_idx => :key, arg_print_option => :option, "
                 "arg_fran_or_center => 'FRANCHISE', arg_sort_name => 'SORT_NAME')",
                 params),
             result);
-        EXPECT_EQ(session->value("select concat_ws(' ', (array_agg(pageno order by idx))[1], "
-                                 "(array_agg(pageno order by idx desc))[1]) from erp_store_balju_prn_temp "
-                                 "where group_idx = :key",
-                                 {{"key", key}}),
+        EXPECT_EQ(ask("select concat_ws(' ', (array_agg(pageno order by idx))[1], "
+                      "(array_agg(pageno order by idx desc))[1]) from erp_store_balju_prn_temp "
+                      "where group_idx = :key",
+                      {{"key", key}}),
                   pages);
         // Both copies of a page hold the same lines, one row after the other.
-        EXPECT_EQ(
-            session->value(
-                       "select count(*) from erp_store_balju_prn_temp a join erp_store_balju_prn_temp b "
-                       "on b.group_idx = a.group_idx and b.idx = a.idx + 1 and b.group_no = a.group_no + 1 "
-                       "and (b.count_no, b.jaje_name, b.total_sum, b.pageno) is not distinct from "
-                       "(a.count_no, a.jaje_name, a.total_sum, a.pageno) "
-                       "where a.group_idx = :key and a.group_no % 2 = 1",
-                       {{"key", key}})
-                    .toInt() *
-                2,
-            QString(result).split(' ')[1].toInt());
+        EXPECT_EQ(ask("select count(*) from erp_store_balju_prn_temp a join erp_store_balju_prn_temp b "
+                      "on b.group_idx = a.group_idx and b.idx = a.idx + 1 and b.group_no = a.group_no + 1 "
+                      "and (b.count_no, b.jaje_name, b.total_sum, b.pageno) is not distinct from "
+                      "(a.count_no, a.jaje_name, a.total_sum, a.pageno) "
+                      "where a.group_idx = :key and a.group_no % 2 = 1",
+                      {{"key", key}})
+                          .toInt() *
+                      2,
+                  QString(result).split(' ')[1].toInt());
     }
 }
 
-TEST_F(StatementRows, NamesBothPartiesAndSortsTheLines)
+TEST_F(StatementRows, GoByLargeClassAndThenByNameOrCode)
 {
     test::addOrder(*session, "I1", 3);
-    const auto write = [&](const char* supplier, const char* order) {
-        session->exec("delete from erp_store_balju_prn_temp");
-        session->query("select insert_erpstorebalju_prntemp('T', 1, 0, 'I1', 0, :supplier, :order)",
-                       {{"supplier", supplier}, {"order", order}});
-        return session->value("select string_agg(jaje_name, ' ' order by idx) from erp_store_balju_prn_temp "
-                              "where group_no = 1");
-    };
-    // By large class, then by name or code.
     EXPECT_EQ(write("FRANCHISE", "SORT_NAME"), "자재098 자재097 자재099");
     EXPECT_EQ(write("FRANCHISE", "SORT_CODE"), "자재098 자재099 자재097");
+    moveTo("F13032800001"); // which has them by name alone
+    EXPECT_EQ(write("FRANCHISE", "SORT_NAME"), "자재097 자재098 자재099");
+}
+
+TEST_F(StatementRows, NameTheStoreAndWhoSupplies)
+{
+    test::addOrder(*session, "I1", 3);
+    write("FRANCHISE", "SORT_NAME");
     const auto first = [&](const char* columns) {
-        return session->value("select concat_ws('|', " + QByteArray(columns) +
-                              ") from erp_store_balju_prn_temp where jaje_name = '자재099' and group_no = 1");
+        return ask("select concat_ws('|', " + QByteArray(columns) +
+                   ") from erp_store_balju_prn_temp where jaje_name = '자재099' and group_no = 1");
     };
     EXPECT_EQ(
         first("biz_no, store_nm, addr, franchise_biz_no, franchise_nm, franchise_ceoname, franchise_addr"),
@@ -88,52 +121,35 @@ TEST_F(StatementRows, NamesBothPartiesAndSortsTheLines)
     EXPECT_EQ(first("release_unit, jaje_qty, reg_date"), "kg|10|2024-01-15"); // a line in weight units
     write("CENTER", "SORT_NAME");
     EXPECT_EQ(first("franchise_biz_no, franchise_nm"), "5556677777|수원센터");
-
-    moveTo("F13032800001");
-    EXPECT_EQ(write("FRANCHISE", "SORT_NAME"), "자재097 자재098 자재099");
 }
 
-TEST_F(StatementRows, TellsWhatTheStoreOwes)
+TEST_F(OwedSums, AreThoseBeforeTheVoucherAndWithIt)
 {
-    test::addOrder(*session, "I24011400001", 1, "2024-01-14", 1000);
-    test::addOrder(*session, "I24011500001", 1, "2024-01-15", 200);
-    test::addOrder(*session, "I24011500002", 1, "2024-01-15", 30);
-    session->script(R"(
-        insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum)
-        values ('I24011500003', 'S1', '001', 'A', '2024-01-15', 5), ('I24011500004', 'S1', '001', 'Y', '2024-01-15', 7);
-        insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, total_sum)
-        values ('R1', 'I24011500003', '00001', 'R', 1, 5), ('R2', 'I24011500004', '00001', 'R', 1, 7);
-        insert into erp_store_disuse (balju_idx, store_idx, chulgo_date, total_sum)
-        values ('I24011500005', 'S1', '2024-01-15', 9);
-        insert into erp_store_disuse_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, total_sum)
-        values ('D1', 'I24011500005', '00001', 'R', 1, 9);
-        insert into ecm_ipgeum_record (store_idx, center_code, reg_date, ipgeum_date, ipgeum_kind, ipgeum_bank_money, ipgeum_pn_money)
-        values ('S1', '001', '2024-01-14 10:00', '2024-01-14', 'B', 400, null),
-               ('S1', '002', '2024-01-15 10:00', '2024-01-15', 'P', null, 50))");
-    const auto owed = [&](const char* writer, const char* voucher) {
-        session->exec("delete from erp_store_balju_prn_temp");
-        session->query(QByteArray("select ") + writer + "('T', 1, 0, :key, 0, 'FRANCHISE', 'SORT_NAME')",
-                       {{"key", voucher}});
-        return session->value("select distinct concat_ws(' ', last_misu, misu_sum, last_ipgum) "
-                              "from erp_store_balju_prn_temp");
-    };
     EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011400001"), "0 600 50");
     EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011500001"), "600 750 50");
     EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011500002"), "800 780 50");
     EXPECT_EQ(owed("insert_erpstorebanpum_prntemp", "I24011500003"), "830 775 50");
     EXPECT_EQ(owed("insert_erpstorebanpum_prntemp", "I24011500004"), "825 768 50");
     EXPECT_EQ(owed("insert_erpstoredisuse_prntemp", "I24011500005"), "825 775 50");
+}
 
-    // Some franchises settle per centre.
+TEST_F(OwedSums, AreThoseOfTheCentreForSomeFranchises)
+{
+    moveTo("F17011300001");
+    EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011500001"), "600 800 400");
+}
+
+TEST_F(OwedSums, SomeFranchisesHaveTheirNumbersBehindTheMaterial)
+{
     moveTo("F17011300001");
     session->script("insert into erp_store_balju_list_ext2 (mng_idx, balju_list_idx, mng_code) "
                     "values ('1', 'I240115000011', 'K100'), ('2', 'I240115000011', 'K200')");
-    EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011500001"), "600 800 400");
-    EXPECT_EQ(session->value("select string_agg(jaje_name, ',') from erp_store_balju_prn_temp"),
+    owed("insert_erpstorebalju_prntemp", "I24011500001");
+    EXPECT_EQ(ask("select string_agg(jaje_name, ',') from erp_store_balju_prn_temp"),
               "자재099:K200,자재099:K200");
 }
 
-TEST_F(StatementRows, ReadsAMembersVouchersWithTheMastersMaterials)
+TEST_F(StatementRows, ReadAMembersVouchersWithTheMastersMaterials)
 {
     test::addOrder(*session, "I1", 1);
     database.owner()->exec("insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, "
@@ -145,11 +161,10 @@ TEST_F(StatementRows, ReadsAMembersVouchersWithTheMastersMaterials)
             arg_master_franchise_idx => 'M1', arg_franchise_idx => 'F1', arg_group_idx => 'G', arg_group_no => 5,
             arg_idx_no => 7, arg_jeonpyo_idx => 'I1', arg_print_option => 0, arg_fran_or_center => 'FRANCHISE',
             arg_sort_name => 'SORT_NAME'))");
-    EXPECT_EQ(session->value("select concat_ws(' ', franchise_idx, group_no, franchise_nm, jaje_name) "
-                             "from erp_store_balju_prn_temp where idx = 8"),
+    EXPECT_EQ(ask("select concat_ws(' ', franchise_idx, group_no, franchise_nm, jaje_name) "
+                  "from erp_store_balju_prn_temp where idx = 8"),
               "F1 5 회원사 본부자재");
-    EXPECT_EQ(session->value("select count(*) from erp_store_balju_prn_temp where franchise_idx = 'F1'"),
-              "30");
+    EXPECT_EQ(ask("select count(*) from erp_store_balju_prn_temp where franchise_idx = 'F1'"), "30");
 }
 
 TEST_F(StatementRows, SumUpTheMaterialsOfATaxInvoice)
@@ -162,11 +177,10 @@ TEST_F(StatementRows, SumUpTheMaterialsOfATaxInvoice)
         "update directory.ecm_store_info set biz_type = '음식업', biz_kind = '한식' where store_idx = 'S1'");
     const auto row = [&](const char* statement, const char* columns, int group) {
         session->exec("delete from erp_store_balju_prn_temp");
-        EXPECT_EQ(session->value(statement), "(3,17)"); // one page of four lines, twice
-        return session->value(
-            QByteArray("select string_agg(concat_ws(' ', ") + columns +
-                "), '|' order by idx) from erp_store_balju_prn_temp where group_no = :group",
-            {{"group", group}});
+        EXPECT_EQ(ask(statement), "(3,17)"); // one page of four lines, twice
+        return ask(QByteArray("select string_agg(concat_ws(' ', ") + columns +
+                       "), '|' order by idx) from erp_store_balju_prn_temp where group_no = :group",
+                   {{"group", group}});
     };
     const char* single = "select insert_erpstorebaljub1_prntemp('T', 3, 9, 'I2', '2024-02-01')";
     EXPECT_EQ(row(single, "jaje_name, jaje_qty, money_sum, tax_sum", 3),

@@ -1,21 +1,22 @@
-#include "support/database.h"
-
-#include <gtest/gtest.h>
+#include "own_database.h"
 
 // Two stores, one material, and an order of it.
-static constexpr auto chain = R"(
-    insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
-    insert into directory.ecm_store_info (store_idx, brand_idx) values ('I1', 'B1'), ('I2', 'B1');
-    insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight) values ('F1', '10001', 10);
-    insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('O1', 'I1', 'Y', '2024-01-31');
-    insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, jaje_qty, money_sum)
-    values ('OL1', 'O1', '10001', 20, 200))";
+class Stock : public OwnDatabase {
+  protected:
+    Stock()
+    {
+        database.owner()->script(R"(
+            insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
+            insert into directory.ecm_store_info (store_idx, brand_idx) values ('I1', 'B1'), ('I2', 'B1');
+            insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight) values ('F1', '10001', 10);
+            insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('O1', 'I1', 'Y', '2024-01-31');
+            insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, jaje_qty, money_sum)
+            values ('OL1', 'O1', '10001', 20, 200))");
+    }
+};
 
-TEST(Stock, FollowsTheVouchers)
+TEST_F(Stock, FollowsTheVouchers)
 {
-    const test::Database database;
-    const auto session = database.session();
-    database.owner()->script(chain);
     const struct {
         const char *change, *centre, *store; // stock in weight units
     } cases[] = {
@@ -60,30 +61,25 @@ TEST(Stock, FollowsTheVouchers)
         session->exec(change);
         for (const char* sums : {"day", "month"}) {
             EXPECT_EQ(
-                session->value(
-                    "select coalesce(sum(ipgo_qty + bipgo_qty - chulgo_qty - bchulgo_qty - disuse_qty), 0) "
+                ask("select coalesce(sum(ipgo_qty + bipgo_qty - chulgo_qty - bchulgo_qty - disuse_qty), 0) "
                     "from :sums where franchise_idx = 'F1'",
                     {{"sums", db::Name(QString("erp_store_balju_%1_sum").arg(sums))}}),
                 centre)
                 << sums << ": " << change;
-            EXPECT_EQ(session->value(
-                          "select coalesce(sum(ipgo_qty - bchulgo_qty + trans_in_qty - trans_out_qty), 0) "
+            EXPECT_EQ(ask("select coalesce(sum(ipgo_qty - bchulgo_qty + trans_in_qty - trans_out_qty), 0) "
                           "from :sums where store_idx = 'I1'",
                           {{"sums", db::Name(QString("erp_store_goods_%1_sum").arg(sums))}}),
                       store)
                 << sums << ": " << change;
         }
     }
-    EXPECT_EQ(session->value("select string_agg(concat(base_year_month, ' ', trans_in_qty), ' ') "
-                             "from erp_store_goods_month_sum where store_idx = 'I2'"),
+    EXPECT_EQ(ask("select string_agg(concat(base_year_month, ' ', trans_in_qty), ' ') "
+                  "from erp_store_goods_month_sum where store_idx = 'I2'"),
               "2024-02-29 10");
 }
 
-TEST(Stock, EachKindOfVoucherHasItsOwnQuantityAndAmount)
+TEST_F(Stock, EachKindOfVoucherHasItsOwnQuantityAndAmount)
 {
-    const test::Database database;
-    const auto session = database.session();
-    database.owner()->script(chain);
     session->script(R"(
         update erp_store_balju set (jeonpyo_state, chulgo_date, ipgo_date) = ('C', '2024-01-30', '2024-01-30');
         insert into erp_purchase_order (purchase_order_idx, franchise_idx, form_types, jeonpyo_state, balju_date, ipgo_date)
@@ -139,40 +135,47 @@ TEST(Stock, EachKindOfVoucherHasItsOwnQuantityAndAmount)
                           bipgo_qty, bipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum, pos_etc_sale_qty, pos_etc_sale_sum,
                           trans_in_qty, trans_in_sum, trans_out_qty, trans_out_sum, recalc_qty, recalc_sum, late_qty, late_sum)
             from stock_on(:place, :owner, '2024-01-30', '2024-02-29'))";
-        EXPECT_EQ(session->value(statement, {{"place", place}, {"owner", owner}}), movements) << place;
+        EXPECT_EQ(ask(statement, {{"place", place}, {"owner", owner}}), movements) << place;
         const char* nextDay = R"(
             select string_agg(key || ' ' || value, ', ' order by key)
             from stock_on(:place, :owner, '2024-01-31', '2024-01-31') s, jsonb_each_text(to_jsonb(s) - 'jaje_code')
             where value <> '0')";
-        EXPECT_EQ(session->value(nextDay, {{"place", place}, {"owner", owner}}), later) << place;
+        EXPECT_EQ(ask(nextDay, {{"place", place}, {"owner", owner}}), later) << place;
     }
-    EXPECT_EQ(session->value("select string_agg(distinct place || ' ' || owner, ', ') from stock_day "
-                             "where owner ~ '^[FI].$'"),
+    EXPECT_EQ(ask("select string_agg(distinct place || ' ' || owner, ', ') from stock_day "
+                  "where owner ~ '^[FI].$'"),
               "centre F1, store I1, store I2");
-    const auto received = [&](const char* day) {
-        session->exec("update erp_store_balju set ipgo_date = :day where balju_idx = 'O1'", {{"day", day}});
-        return session->value("select string_agg(base_day::text, ' ') from erp_store_goods_day_sum "
-                              "where store_idx = 'I1' and ipgo_qty <> 0");
-    };
-    EXPECT_EQ(received("2024-02-05 23:00"), "2024-02-05");
-    EXPECT_EQ(received(""), "2024-01-30") << "the day of its shipment";
-    session->script(R"(
-        insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx) values ('EL1', 'E1'), ('EL2', 'E2');
-        insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code) values ('EL2', 'E2', '10001');
-        delete from erp_pos_etc_sale where jeonpyo_idx = 'E1')");
-    EXPECT_EQ(session->value("select concat((select string_agg(jeonpyo_idx, ' ') from erp_pos_etc_sale_list "
-                             "where jeonpyo_idx like 'E_'), ' ', "
-                             "(select string_agg(jeonpyo_idx, ' ') from erp_pos_etc_sale_recipe where "
-                             "jeonpyo_idx like 'E_'))"),
-              "E2 E2")
-        << "lines and materials go with their voucher";
 }
 
-TEST(Stock, ACountHoldsWhateverIsBookedForTheDaysBefore)
+TEST_F(Stock, AnOrderMovesTheStoreOnTheDayOfItsReceiptOrElseOfItsShipment)
 {
-    const test::Database database;
-    const auto session = database.session();
-    database.owner()->script(chain + QByteArray(R"(;
+    session->exec("update erp_store_balju set (jeonpyo_state, chulgo_date) = ('C', '2024-01-30')");
+    const auto received = [&](const char* day) {
+        session->exec("update erp_store_balju set ipgo_date = :day where balju_idx = 'O1'", {{"day", day}});
+        return ask("select string_agg(base_day::text, ' ') from erp_store_goods_day_sum "
+                   "where store_idx = 'I1' and ipgo_qty <> 0");
+    };
+    EXPECT_EQ(received("2024-02-05 23:00"), "2024-02-05");
+    EXPECT_EQ(received(""), "2024-01-30");
+}
+
+TEST_F(Stock, TheMaterialsOfAnotherShipmentGoWithTheirVoucher)
+{
+    session->script(R"(
+        insert into erp_pos_etc_sale (jeonpyo_idx) values ('E1'), ('E2');
+        insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx) values ('EL1', 'E1'), ('EL2', 'E2');
+        insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code) values ('EL1', 'E1', '10001'), ('EL2', 'E2', '10001');
+        delete from erp_pos_etc_sale where jeonpyo_idx = 'E1')");
+    EXPECT_EQ(ask("select concat((select string_agg(jeonpyo_idx, ' ') from erp_pos_etc_sale_list "
+                  "where jeonpyo_idx like 'E_'), ' ', "
+                  "(select string_agg(jeonpyo_idx, ' ') from erp_pos_etc_sale_recipe where "
+                  "jeonpyo_idx like 'E_'))"),
+              "E2 E2");
+}
+
+TEST_F(Stock, ACountHoldsWhateverIsBookedForTheDaysBefore)
+{
+    session->script(R"(
         insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('R1', 'I1', 'Y', '2024-02-01');
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, jaje_qty) values ('RL1', 'R1', '10001', 14);
         insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date)
@@ -182,7 +185,7 @@ TEST(Stock, ACountHoldsWhateverIsBookedForTheDaysBefore)
         values ('P1', 'F1', '1', 'A', '2024-02-01');
         insert into erp_purchase_order_list (purchase_order_list_idx, purchase_order_idx, form_types, jaje_code, jaje_qty)
         values ('PL1', 'P1', '2', '10001', 100);
-        insert into erp_material_input (store_idx, mat_in_cd) values ('I1', '0001'))"));
+        insert into erp_material_input (store_idx, mat_in_cd) values ('I1', '0001'))");
     const auto count = [](const char* day, const char* centre, const char* store, const char* own) {
         return QString(R"(
             insert into erp_center_mat_temp (group_idx, franchise_idx, jaje_code, user_set_date, silsa_qty, mat_data_change)
@@ -238,7 +241,7 @@ TEST(Stock, ACountHoldsWhateverIsBookedForTheDaysBefore)
     };
     for (const auto& [change, stocks] : cases) {
         session->script(change);
-        EXPECT_EQ(session->value(R"(
+        EXPECT_EQ(ask(R"(
             select string_agg(coalesce(trim_scale(late_qty), 0)::text, ' ' order by n)
             from (values (1, 'centre', 'F1'), (2, 'store', 'I1'), (3, 'own', 'I1')) p (n, place, owner)
             left join lateral stock_on(place, owner, current_date, current_date) on true)"),

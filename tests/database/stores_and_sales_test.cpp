@@ -1,8 +1,6 @@
-#include "support/database.h"
+#include "own_database.h"
 
-#include <gtest/gtest.h>
-
-class StoresAndSales : public testing::Test {
+class StoresAndSales : public OwnDatabase {
   protected:
     StoresAndSales()
     {
@@ -30,16 +28,13 @@ class StoresAndSales : public testing::Test {
             insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01) values
                 ('X', 'F1', '2', 'STORE_BRAND_SELECT_TYPE_FRANCHISE', 'SELECT'), ('Y', 'F9', '1', 'STORE_BRAND_SELECT_TYPE_FRANCHISE', 'SELECT'))");
     }
-    const test::Database database;
-    const std::unique_ptr<db::Session> session = database.session();
 };
 
 TEST_F(StoresAndSales, EveryLoginSeesItsOwnStores)
 {
     auto stores = [&](const char* arguments) {
-        return session->value(
-            QByteArray("select string_agg(store_idx, ' ' order by store_idx) from store_scope(") + arguments +
-            ")");
+        return ask(QByteArray("select string_agg(store_idx, ' ' order by store_idx) from store_scope(") +
+                   arguments + ")");
     };
     // The franchise does not limit its users.
     EXPECT_EQ(stores("'by brand', for_vouchers => true"), "I1 I2 I3");
@@ -86,9 +81,9 @@ TEST_F(StoresAndSales, RefundsOfALaterDayCountAgainstThatDay)
             ('I1', '20240101', 2, 'N', null, 'ORDER_PICK'), ('I1', '20240102', 1, 'Y', 'B', '20240103'),
             ('I1', '20240103', 1, 'Z', 'Z', null))");
     auto sum = [&](const char* from, const char* to) {
-        return session->value("select concat(sum(sign), ' ', sum(sign * sal_amt)) from counted_bill "
-                              "where store_idx = 'I1' and count_ymd between :from and :to",
-                              {{"from", from}, {"to", to}});
+        return ask("select concat(sum(sign), ' ', sum(sign * sal_amt)) from counted_bill "
+                   "where store_idx = 'I1' and count_ymd between :from and :to",
+                   {{"from", from}, {"to", to}});
     };
     EXPECT_EQ(sum("20240101", "20240101"), "2 110");
     EXPECT_EQ(sum("20240103", "20240103"), "-1 -100");

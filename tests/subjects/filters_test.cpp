@@ -8,7 +8,6 @@
 #include "support/dialog.h"
 #include "support/windows.h"
 
-#include <gtest/gtest.h>
 #include <QAction>
 #include <QCheckBox>
 #include <QComboBox>
@@ -37,11 +36,22 @@ QStringList storesOf(const FilterBar& bar)
     return bar.find<StoreFilter>()->stores();
 }
 
+class Filters : public test::OneScreen<> {
+  protected:
+    // Another brand and another franchise have stores whose names are a part of 강남점's, and 신강남점 has
+    // more.
+    static void nameAlike()
+    {
+        test::asMaker("update directory.ecm_store_info set store_nm = case store_nm when '강남역점' then "
+                      "'신강남점' when '홍대점' "
+                      "then '남점' else '강남' end where store_nm in ('강남역점', '홍대점', '대전둔산점')");
+    }
+};
+
 } // namespace
 
-TEST(Filters, MonthsAndYearsAreAlsoPeriods)
+TEST_F(Filters, MonthsAndYearsAreAlsoPeriods)
 {
-    const test::Login login("HEAD");
     FilterBar bar(
         {filter::month(), filter::month({.yearObject = "Year2", .monthObject = nullptr, .suffix = "_2"})},
         nullptr);
@@ -54,30 +64,22 @@ TEST(Filters, MonthsAndYearsAreAlsoPeriods)
     EXPECT_EQ(bar.expand("%year%년 %mm%월, %month%, %year_2%"), "2012년 02월, 201202, 2011");
 }
 
-TEST(Filters, WhatWasTypedIsNoPattern)
+TEST_F(Filters, WhatWasTypedIsNoPattern)
 {
-    const test::Login login("HEAD");
     FilterBar bar({filter::text("name", "EditName", "이름")}, nullptr);
     test::type(bar, "EditName", "30%today%1");
     EXPECT_EQ(bar.expand("(%name%)"), "(30%today%1)");
 }
 
-TEST(Filters, OnlyAnotherOwnerEmptiesTheList)
+TEST_F(Filters, OnlyAnotherOwnerEmptiesTheList)
 {
-    const test::Login login("HEAD");
-    const Report report{.name = "TfmKinds",
-                        .title = "Kinds",
-                        .filters = {filter::brand(),
-                                    filter::choice("kind", "Kind", "Kind", {{"A", "all"}, {"", "none"}}),
-                                    filter::textOnce("name", "Name", "Name")},
-                        .lists = {{.name = "DBAdvGrid1",
-                                   .columns = {{"asked", "Asked"}},
-                                   .statement = "select concat(:kind::text, :name::text) as asked"}}};
+    const Report report{
+        .name = "TfmBrands",
+        .title = "Brands",
+        .filters = {filter::brand()},
+        .lists = {{.name = "DBAdvGrid1", .columns = {{"a", "A"}}, .statement = "select 1 as a"}}};
     ReportScreen screen(report);
-    test::type(screen, "Name", "x\n");
-    test::choose(screen, "Kind", "none");
-    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "asked"), QStringList("Ax"));
-    EXPECT_EQ(screen.valueOf("name"), "");
+    screen.search();
     test::choose(screen, "OptionBrand", entries(screen, "OptionBrand").first());
     EXPECT_EQ(screen.grid().lineCount(), 1) << "the brand that was shown already";
     test::choose(screen, "OptionBrand", entries(screen, "OptionBrand").last());
@@ -106,8 +108,26 @@ TEST(Filters, OnlyAnotherOwnerEmptiesTheList)
             test::click(list, box);
         EXPECT_EQ(list.grid().lineCount(), 0) << box;
     }
+}
 
-    test::become("HEAD");
+TEST_F(Filters, ANameCanServeOneSearch)
+{
+    const Report report{.name = "TfmKinds",
+                        .title = "Kinds",
+                        .filters = {filter::choice("kind", "Kind", "Kind", {{"A", "all"}, {"", "none"}}),
+                                    filter::textOnce("name", "Name", "Name")},
+                        .lists = {{.name = "DBAdvGrid1",
+                                   .columns = {{"asked", "Asked"}},
+                                   .statement = "select concat(:kind::text, :name::text) as asked"}}};
+    ReportScreen screen(report);
+    test::type(screen, "Name", "x\n");
+    EXPECT_EQ(screen.valueOf("name"), "");
+    test::choose(screen, "Kind", "none");
+    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "asked"), QStringList("Ax")) << "until the next search";
+}
+
+TEST_F(Filters, AWaitingBrandLeavesTheListUntilTheNextSearch)
+{
     const Report waiting{
         .name = "TfmWaiting",
         .title = "Waiting",
@@ -121,13 +141,12 @@ TEST(Filters, OnlyAnotherOwnerEmptiesTheList)
     store->actions().first()->trigger();
     EXPECT_EQ(store->text(), "분당점") << "picked for the next search";
     test::choose(list, "OptionBrand", "달보드레분식");
-    EXPECT_EQ(list.grid().lineCount(), 1) << "until the next search";
+    EXPECT_EQ(list.grid().lineCount(), 1);
 }
 
-TEST(Filters, SomeOfferAllBrandsOnlyToUsersWhoSeeThemAll)
+TEST_F(Filters, SomeOfferAllBrandsOnlyToUsersWhoSeeThemAll)
 {
     using enum filter::BrandFirst;
-    const test::Login login("HEAD");
     const struct {
         const char* user;
         filter::BrandFirst first;
@@ -150,9 +169,8 @@ TEST(Filters, SomeOfferAllBrandsOnlyToUsersWhoSeeThemAll)
     }
 }
 
-TEST(Filters, OfferWhatIsInUseOfTheOwnFranchise)
+TEST_F(Filters, OfferWhatIsInUseOfTheOwnFranchise)
 {
-    const test::Login login("HEAD");
     test::addNeighbour(login.database);
     test::asMaker(R"(
         update ecm_baesongcar set baesongcar_use_yn = 'N' where baesongcar_code = '002';
@@ -193,8 +211,10 @@ TEST(Filters, OfferWhatIsInUseOfTheOwnFranchise)
                   offered)
             << user << ' ' << object;
     }
+}
 
-    test::become("HEAD");
+TEST_F(Filters, AClassOffersThoseBelowIt)
+{
     const struct {
         MakeFilter filter;
         const char *large, *middle, *small; // the boxes
@@ -215,10 +235,10 @@ TEST(Filters, OfferWhatIsInUseOfTheOwnFranchise)
     }
 }
 
-TEST(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
+TEST_F(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
 {
-    const test::Login login("CENTER1");
-    const auto seen = [] { return tenant().value("select count(*) from store_scope(:user)").toInt(); };
+    become("CENTER1");
+    const auto seen = [] { return ask("select count(*) from store_scope(:user)").toInt(); };
     const int own = seen();
     EXPECT_EQ(entries(FilterBar({filter::center()}, nullptr), "OptionCenter").size(), 1);
     EXPECT_EQ(storesOf(FilterBar({filter::store()}, nullptr)).size(), own);
@@ -229,6 +249,12 @@ TEST(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
     EXPECT_EQ(entries(FilterBar({filter::center()}, nullptr), "OptionCenter").size(), 3);
     EXPECT_EQ(entries(FilterBar({filter::ownCenter()}, nullptr), "OptionCenter"),
               QStringList("용인물류센터"));
+}
+
+TEST_F(Filters, ACentreIsItsOwnAndHeadOfficePicksOne)
+{
+    become("CENTER1");
+    test::giveFranchiseKey(login.database, "F18101700001"); // where centres see all stores
     const FilterBar fixed({filter::centers()}, nullptr);
     EXPECT_EQ(valueOf(fixed, "centers"), "{\"001\"}");
     EXPECT_FALSE(test::find(fixed, "OptionCenter")->isEnabled());
@@ -239,9 +265,8 @@ TEST(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
     EXPECT_EQ(valueOf(any, "centers"), "{\"002\"}");
 }
 
-TEST(Filters, ResetAlsoRefillsWhatFollows)
+TEST_F(Filters, ResetAlsoRefillsWhatFollows)
 {
-    const test::Login login("HEAD");
     FilterBar bar({filter::brand(), filter::store(), filter::goodsClasses({.levels = 2})}, nullptr);
     FilterBar ofList({filter::text("name", "Name", "Name")}, nullptr, &bar);
     const QStringList first = entries(bar, "CbPiCode");
@@ -259,12 +284,9 @@ TEST(Filters, ResetAlsoRefillsWhatFollows)
     EXPECT_FALSE(bar.value("class_3"));
 }
 
-TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
+TEST_F(Filters, ATypedNameMeansEveryStoreOfItOrTheOneThatHasItInFull)
 {
-    const test::Login login("HEAD");
-    login.database.owner()->exec("update directory.ecm_store_info set store_nm = case store_nm when "
-                                 "'강남역점' then '신강남점' when '홍대점' then '남점' "
-                                 "else '강남' end where store_nm in ('강남역점', '홍대점', '대전둔산점')");
+    nameAlike();
     FilterBar bar({filter::store(), filter::followingStore(filter::pos())}, nullptr);
     EXPECT_TRUE(bar.value("named_stores")->isNull());
     test::type(bar, "OptionStore", "강남");
@@ -278,20 +300,33 @@ TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
     EXPECT_EQ(storesOf(ofBrand), QStringList(Gangnam));
     test::type(bar, "OptionStore", "강남점");
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << "its name in full";
+}
+
+TEST_F(Filters, TillsAreThoseOfThePickedStore)
+{
     FilterBar beside({filter::store(), filter::pos()}, nullptr);
-    test::type(beside, "OptionStore", "신강남점");
+    test::type(beside, "OptionStore", "강남점");
     beside.find<StoreFilter>()->pick();
     EXPECT_GT(entries(beside, "CbPosNo").size(), 1);
     test::type(beside, "OptionStore", "");
     EXPECT_EQ(entries(beside, "CbPosNo").size(), 1) << "no store, no tills";
+}
+
+TEST_F(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
+{
+    FilterBar bar({filter::store()}, nullptr);
     bar.find<StoreFilter>()->setStore(Gangnam, "강남");
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam));
     EXPECT_EQ(filter::storesOfBox(bar), QStringList(Gangnam));
-    test::type(bar, "OptionStore", "신강남점");
+    test::type(bar, "OptionStore", "강남역점");
     EXPECT_EQ(storesOf(bar), QStringList("I24010200002"));
     EXPECT_EQ(filter::storesOfBox(bar), QStringList("I24010200002"));
+}
 
-    test::become("HEADSTORE"); // looks after 신강남점 alone of the two
+TEST_F(Filters, StoresThatAUserDoesntLookAfterAreFoundWhereReportsShowThem)
+{
+    nameAlike();
+    become("HEADSTORE"); // looks after 신강남점 alone of the two
     FilterBar limited({filter::store()}, nullptr);
     test::type(limited, "OptionStore", "강남점");
     EXPECT_EQ(storesOf(limited), QStringList());
@@ -302,23 +337,31 @@ TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
     EXPECT_EQ(storesOf(always), QStringList());
 }
 
-TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
+TEST_F(Filters, OneStoreIsAskedForBeforeASearch)
 {
-    const test::Login login("HEAD");
-    test::Messages messages;
     FilterBar bar({filter::brand(), filter::oneStore("Which?"), filter::pos(), filter::storeSupplier(),
                    filter::center()},
                   nullptr);
     EXPECT_FALSE(bar.check());
     EXPECT_EQ(messages.last(), "Which?");
     EXPECT_TRUE(bar.value("named_stores")->isNull());
+}
+
+TEST_F(Filters, AStoreThatIsFoundBringsItsBrandAndIsSearchedAtOnce)
+{
     FilterBar picking({filter::brand(filter::BrandFirst::All), filter::oneStore()}, nullptr);
     int searches = 0;
     QObject::connect(&picking, &FilterBar::submitted, [&] { ++searches; });
     test::type(picking, "OptionStore", "홍대점\n");
     EXPECT_EQ(picking.expand("%brand% %store%"), "달보드레분식 홍대점") << "with its brand";
     EXPECT_EQ(searches, 1);
+}
 
+TEST_F(Filters, OneStoreBringsItsTillsAndSuppliers)
+{
+    FilterBar bar(
+        {filter::brand(), filter::oneStore(), filter::pos(), filter::storeSupplier(), filter::center()},
+        nullptr);
     test::choose(bar, "OptionCenter", "김포물류센터");
     test::type(bar, "OptionStore", "강남점");
     EXPECT_TRUE(bar.check());
@@ -332,17 +375,19 @@ TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
     test::type(bar, "OptionStore", "x");
     EXPECT_EQ(entries(bar, "CbPosNo"), QStringList("전체"));
     test::inDialog([&] { EXPECT_FALSE(bar.check()) << "none was chosen"; }, [](QWidget&) {});
+}
 
-    test::become("HEADBRAND");
+TEST_F(Filters, AUserOfOneBrandChoosesItBeforeAStore)
+{
+    become("HEADBRAND");
     FilterBar ofAll({filter::brand(filter::BrandFirst::All), filter::oneStore()}, nullptr);
     test::type(ofAll, "OptionStore", "홍대점");
     EXPECT_FALSE(ofAll.check());
     EXPECT_EQ(messages.last(), "브랜드를 선택후 사용하실 수 있습니다.");
 }
 
-TEST(Filters, WhatAStoreRecordSaysNarrowsTheStores)
+TEST_F(Filters, WhatAStoreRecordSaysNarrowsTheStores)
 {
-    const test::Login login("HEAD");
     const auto owner = login.database.owner();
     const struct {
         MakeFilter filter;
@@ -365,8 +410,10 @@ TEST(Filters, WhatAStoreRecordSaysNarrowsTheStores)
         owner->exec(each.update, {{"store", Gangnam}, {"code", bar.all().last()->code()}});
         EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << each.object;
     }
+}
 
-    test::Messages messages;
+TEST_F(Filters, StoresAreThoseOfASupervisorOrOne)
+{
     FilterBar bar({filter::store(), filter::supervisor(), filter::openStores()}, nullptr);
     test::choose(bar, "OptionMngNM", "정유진");
     EXPECT_EQ(storesOf(bar).size(), 4);
@@ -378,9 +425,9 @@ TEST(Filters, WhatAStoreRecordSaysNarrowsTheStores)
     EXPECT_EQ(messages.last(), "매장선택 또는 슈퍼바이저 선택 한가지만 가능합니다.");
 }
 
-TEST(Filters, ARenamedStoreStillSeesItself)
+TEST_F(Filters, ARenamedStoreStillSeesItself)
 {
-    const test::Login login("STORE1");
+    become("STORE1");
     const FilterBar bar({filter::member(), filter::store(), filter::supervisor()}, nullptr);
     test::asMaker("update directory.ecm_store_info set store_nm = 'New' where store_nm = '강남점';"
                   "delete from directory.edm_store_erp"); // a new one has none yet
@@ -390,13 +437,37 @@ TEST(Filters, ARenamedStoreStillSeesItself)
         EXPECT_FALSE(test::find(bar, box)->isVisibleTo(&bar)) << box << " is head office's";
 }
 
-TEST(Filters, TillDataBelongsToABrandOrAStore)
+TEST_F(Filters, TillDataBelongsToABrandOrAStore)
 {
-    const test::Login login("HEAD");
     FilterBar any(filter::anyOwner() << filter::ownerClasses(), nullptr);
     const QString brand = any.codeOf("brand");
     EXPECT_EQ(valueOf(any, "owner"), brand);
     EXPECT_EQ(valueOf(FilterBar({filter::owner()}, nullptr), "owner"), brand);
+    test::find<QCheckBox>(any, "OptionFranCheck")->click();
+    EXPECT_EQ(entries(any, "OptionLargeGroup").size(), 1);
+    test::type(any, "OptionStore", "강남점\n");
+    EXPECT_EQ(valueOf(any, "owner"), Gangnam);
+    EXPECT_GT(entries(any, "OptionLargeGroup").size(), 1);
+    test::type(any, "OptionStore", "없는 매장");
+    test::find<QCheckBox>(any, "OptionFranCheck")->click();
+    EXPECT_TRUE(any.check()) << "the brand's, whatever was typed for a store";
+    test::find<QCheckBox>(any, "OptionFranCheck")->click();
+    any.reset();
+    EXPECT_EQ(valueOf(any, "owner"), brand);
+    EXPECT_FALSE(test::find(any, "OptionStore")->isEnabled());
+}
+
+TEST_F(Filters, AStoresTillDataIsItsOwn)
+{
+    test::become(LoginKind::Store, GetFranchiseIdx(), Gangnam);
+    EXPECT_EQ(valueOf(FilterBar({filter::owner()}, nullptr), "owner"), Gangnam);
+    const FilterBar own(filter::anyOwner(), nullptr);
+    EXPECT_EQ(valueOf(own, "owner"), Gangnam);
+    EXPECT_FALSE(test::find(own, "OptionFranCheck")->isEnabled()) << "head office's data isn't theirs";
+}
+
+TEST_F(Filters, ClassesOfTheTillAreWithoutBlankKeysAndInTheirOrder)
+{
     test::asMaker(R"(
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, virtual, use_yn, send_yn, seq)
         values ('B', '1', '뒤', 'N', 'Y', 'N', 3), ('B', '2', '빈 키', 'Y', 'Y', 'N', 1), ('B', '3', '앞', 'N', 'N', 'Y', 2),
@@ -418,38 +489,28 @@ TEST(Filters, TillDataBelongsToABrandOrAStore)
                   "전체,앞,뒤 뒤 뒤,앞")
             << level;
     }
-    test::find<QCheckBox>(any, "OptionFranCheck")->click();
-    EXPECT_EQ(entries(any, "OptionLargeGroup").size(), 1);
-    test::type(any, "OptionStore", "강남점\n");
-    EXPECT_EQ(valueOf(any, "owner"), Gangnam);
-    EXPECT_GT(entries(any, "OptionLargeGroup").size(), 1);
-    test::type(any, "OptionStore", "없는 매장");
-    test::find<QCheckBox>(any, "OptionFranCheck")->click();
-    EXPECT_TRUE(any.check()) << "the brand's, whatever was typed for a store";
-    test::find<QCheckBox>(any, "OptionFranCheck")->click();
-    any.reset();
-    EXPECT_EQ(valueOf(any, "owner"), brand);
-    EXPECT_FALSE(test::find(any, "OptionStore")->isEnabled());
-
-    test::become(LoginKind::Store, GetFranchiseIdx(), Gangnam);
-    EXPECT_EQ(valueOf(FilterBar({filter::owner()}, nullptr), "owner"), Gangnam);
-    const FilterBar own(filter::anyOwner(), nullptr);
-    EXPECT_EQ(valueOf(own, "owner"), Gangnam);
-    EXPECT_FALSE(test::find(own, "OptionFranCheck")->isEnabled()) << "head office's data isn't theirs";
 }
 
-TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
+// The master of a group, whose own store is 강남점.
+class GroupFilters : public Filters {
+  protected:
+    GroupFilters()
+    {
+        become("GROUP");
+        login.database.owner()->exec(R"(
+            with brand as (insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B', :own, 'Own'))
+            update directory.ecm_store_info set brand_idx = 'B' where store_idx = :store)",
+                                     {{"own", GetFranchiseIdx()}, {"store", Gangnam}});
+        test::asMaker(R"(
+            update directory.ecm_store_info set store_nm = '가대전둔산점' where store_nm = '대구동성로점';
+            update directory.ecm_store_info set store_nm = '둔산' where store_nm = '분당점';
+            insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use)
+            values ('FX', 'F11062000001', '남의 회원', 'Y'))");
+    }
+};
+
+TEST_F(GroupFilters, MeanTheMembersWithOrWithoutTheMaster)
 {
-    const test::Login login("GROUP");
-    login.database.owner()->exec(R"(
-        with brand as (insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B', :own, 'Own'))
-        update directory.ecm_store_info set brand_idx = 'B' where store_idx = :store)",
-                                 {{"own", GetFranchiseIdx()}, {"store", Gangnam}});
-    test::asMaker(R"(
-        update directory.ecm_store_info set store_nm = '가대전둔산점' where store_nm = '대구동성로점';
-        update directory.ecm_store_info set store_nm = '둔산' where store_nm = '분당점';
-        insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use)
-        values ('FX', 'F11062000001', '남의 회원', 'Y'))");
     for (const bool withOwn : {false, true}) {
         FilterBar bar({filter::member(withOwn ? filter::Members::WithOwn : filter::Members::Alone),
                        filter::memberLink(), filter::brand(), filter::store()},
@@ -460,11 +521,7 @@ TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
         EXPECT_EQ(entries(bar, "OptionBrand").contains("Own"), withOwn);
         EXPECT_EQ(storesOf(bar).contains(Gangnam), withOwn);
         EXPECT_GT(storesOf(bar).size(), 1);
-        test::type(bar, "OptionStore", "대전둔산점");
-        EXPECT_EQ(storesOf(bar).size(), 1) << "another member's has a longer name";
-        test::type(bar, "OptionStore", "둔산");
-        EXPECT_EQ(storesOf(bar).size(), 2) << "a store of that very name is in no member";
-        test::type(bar, "OptionStore", "강남");
+        test::type(bar, "OptionStore", "점");
         const auto pick = [&] { bar.find<StoreFilter>()->pick(); };
         test::inDialog(pick, [&](QWidget& stores) {
             EXPECT_EQ(test::column(stores, "DBAdvGrid1", "store_nm").contains("강남점"), withOwn);
@@ -472,16 +529,28 @@ TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
             test::click(stores, "BtnOK");
         });
         EXPECT_EQ(bar.expand("%brand% %store%"), "가온들국수 청주점");
-        test::type(bar, "OptionStore", "");
-        test::choose(bar, "OptionFranchise", "가온들푸드");
-        EXPECT_EQ(entries(bar, "OptionBrand"), QStringList({"선택", "가온들국수"}));
-        EXPECT_EQ(storesOf(bar).size(), 2) << "of this member alone";
     }
 }
 
-TEST(Filters, WhoHoldsOneIsOfferedAll)
+TEST_F(GroupFilters, FindStoresByNameWithinTheMembers)
 {
-    const test::Login login("HEAD");
+    FilterBar bar({filter::member(), filter::brand(), filter::store()}, nullptr);
+    test::type(bar, "OptionStore", "대전둔산점");
+    EXPECT_EQ(storesOf(bar).size(), 1) << "another member's has a longer name";
+    test::type(bar, "OptionStore", "둔산");
+    EXPECT_EQ(storesOf(bar).size(), 2) << "a store of that very name is in no member";
+}
+
+TEST_F(GroupFilters, AMemberHasItsOwnBrandsAndStores)
+{
+    FilterBar bar({filter::member(), filter::brand(), filter::store()}, nullptr);
+    test::choose(bar, "OptionFranchise", "가온들푸드");
+    EXPECT_EQ(entries(bar, "OptionBrand"), QStringList({"선택", "가온들국수"}));
+    EXPECT_EQ(storesOf(bar).size(), 2);
+}
+
+TEST_F(Filters, WhoHoldsOneIsOfferedAll)
+{
     FilterBar bar({filter::brand(), filter::store(), filter::supplierByName()}, nullptr);
     int searches = 0;
     QObject::connect(&bar, &FilterBar::submitted, [&] { ++searches; });
@@ -509,9 +578,8 @@ TEST(Filters, WhoHoldsOneIsOfferedAll)
     }
 }
 
-TEST(Filters, ASupplierIsPickedOrTyped)
+TEST_F(Filters, ASupplierIsPickedOrTyped)
 {
-    const test::Login login("HEAD");
     const Choice supplier = purchaseCompanyChoices().first();
     FilterBar bar({filter::supplierByName()}, nullptr);
     test::type(bar, "OptionPurchase", supplier.text);

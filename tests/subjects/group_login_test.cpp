@@ -26,7 +26,7 @@ TEST(GroupLogin, OffersTheLinkedAccountsOfBothSides)
         });
         const QString user = ShowFranchiseAutoLogin();
         const QString id =
-            tenant().value("select us_code from directory.erp_user where us_idx = :user", {{"user", user}});
+            ask("select us_code from directory.erp_user where us_idx = :user", {{"user", user}});
         return shown + "> " + id;
     };
     EXPECT_EQ(choose("GROUP"),

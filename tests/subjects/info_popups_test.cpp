@@ -3,32 +3,56 @@
 #include "platform/office/reader.h"
 #include "subjects/info_popups.h"
 #include "support/captions.h"
-#include "support/screen.h"
 #include "support/server.h"
+#include "support/windows.h"
 
-#include <gtest/gtest.h>
 #include <QBuffer>
 #include <QCheckBox>
 #include <QScrollArea>
 #include <QTest>
 
-TEST(InfoPopups, CodesAreListedOnDemand)
+namespace {
+
+// "코드정보" of a user who looks after 강남역점, 분당점 (closed) and 홍대점.
+class CodeLists : public test::OneScreen<> {
+  protected:
+    CodeLists() : OneScreen("HEADSTORE")
+    {
+        login.database.owner()->exec(R"(
+            insert into ecm_bankbook (franchise_idx, bankbook_code, bank_name, bank_account, bank_note, bank_use_yn, bank_fran_or_store,
+                                      bank_store_idx)
+            select franchise_idx, 'T' || kind, '은행', 'T' || kind, '비고', 'Y', kind, center_code from ecm_controlcenter, unnest('{1,2,3}'::text[]) kind
+            where franchise_idx = :franchise and center_name = '용인물류센터'
+            union all select 'FX', 'TX', '은행', 'TX', '비고', 'Y', '1', null)",
+                                     {{"franchise", GetFranchiseIdx()}});
+        test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200003';"
+                      "update ecm_controlcenter set center_use_yn = 'N' where center_name = '김포물류센터'");
+    }
+    static void inPopup(const std::function<void(QWidget& dialog)>& act)
+    {
+        test::inNextDialog(act);
+        ShowInfoPopup(nullptr);
+    }
+    // The workbook of a list has its last line.
+    static void expectWorkbook(const QWidget& dialog, const char* button, const char* kind, const char* text)
+    {
+        test::click(dialog, button);
+        const office::Table sheet =
+            office::readWorkbook(workFolder("Report") + '/' + kind + "코드정보_(" +
+                                 QDate::currentDate().toString(Qt::ISODate) + ").xlsx")
+                .first();
+        EXPECT_EQ(sheet.name, kind + QString("목록"));
+        EXPECT_TRUE(sheet.rows.last().contains(text)) << kind;
+    }
+};
+
+} // namespace
+
+TEST_F(CodeLists, StoresAreListedOnDemandByBrandAndUse)
 {
-    const test::Login login("HEADSTORE");
-    const test::Messages messages;
-    login.database.owner()->exec(R"(
-        insert into ecm_bankbook (franchise_idx, bankbook_code, bank_name, bank_account, bank_note, bank_use_yn, bank_fran_or_store,
-                                  bank_store_idx)
-        select franchise_idx, 'T' || kind, '은행', 'T' || kind, '비고', 'Y', kind, center_code from ecm_controlcenter, unnest('{1,2,3}'::text[]) kind
-        where franchise_idx = :franchise and center_name = '용인물류센터'
-        union all select 'FX', 'TX', '은행', 'TX', '비고', 'Y', '1', null)",
-                                 {{"franchise", GetFranchiseIdx()}});
-    test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200003';"
-                  "update ecm_controlcenter set center_use_yn = 'N' where center_name = '김포물류센터'");
-    test::whenDialogOpens([&](QWidget& dialog) {
+    inPopup([](QWidget& dialog) {
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 0);
         test::click(dialog, "BtnOpen1");
-        test::picture(dialog, dialog.objectName());
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList({"강남역점", "홍대점"}));
         test::type(dialog, "OptionStore", "홍\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList("홍대점"));
@@ -41,12 +65,26 @@ TEST(InfoPopups, CodesAreListedOnDemand)
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
         EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0),
                   "브랜드 누리봄밥상|매장명 분당점|매장코드 S0003|개점여부 폐점");
+        expectWorkbook(dialog, "BtnExcel1", "매장", "분당점");
+    });
+}
+
+TEST_F(CodeLists, CentresAreThoseInUseOrAll)
+{
+    inPopup([](QWidget& dialog) {
         test::click(dialog, "BtnOpen2");
         EXPECT_EQ(test::captioned(dialog, "DBAdvGrid2", 0), "센터명 용인물류센터|센터코드 001|사용여부 사용");
         EXPECT_EQ(test::gridOf(dialog, "DBAdvGrid2").lineCount(), 1) << "those in use";
         test::choose(dialog, "OptionUse", "전체");
         test::type(dialog, "OptionCenter", "용인\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid2", "center_name"), QStringList("용인물류센터"));
+        expectWorkbook(dialog, "BtnExcel2", "센터", "001");
+    });
+}
+
+TEST_F(CodeLists, AccountsAreThoseOfHeadOfficeAndItsCentres)
+{
+    inPopup([](QWidget& dialog) {
         test::type(dialog, "OptionAccount", "T\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid3", "center_name"), QStringList({"", "용인물류센터"}));
         EXPECT_EQ(test::captioned(dialog, "DBAdvGrid3", 1),
@@ -54,19 +92,8 @@ TEST(InfoPopups, CodesAreListedOnDemand)
         test::choose(dialog, "OptionKind", "본사");
         test::type(dialog, "OptionAccount", "T\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid3", "bank_account"), QStringList("T1"));
-        const QString name =
-            workFolder("Report") + "/%1코드정보_(" + QDate::currentDate().toString(Qt::ISODate) + ").xlsx";
-        const std::tuple<const char*, const char*, const char*> lists[] = {
-            {"BtnExcel1", "매장", "분당점"}, {"BtnExcel2", "센터", "001"}, {"BtnExcel3", "계좌", "T1"}};
-        for (const auto& [button, kind, text] : lists) {
-            test::click(dialog, button);
-            const office::Table sheet = office::readWorkbook(name.arg(kind)).first();
-            EXPECT_EQ(sheet.name, kind + QString("목록"));
-            EXPECT_TRUE(sheet.rows.last().contains(text)) << kind;
-        }
-        test::click(dialog, "BtnClose");
+        expectWorkbook(dialog, "BtnExcel3", "계좌", "T1");
     });
-    ShowInfoPopup(nullptr);
 }
 
 TEST(InfoPopups, EveryColumnOfMaterialsIsExplained)

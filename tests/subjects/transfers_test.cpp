@@ -27,7 +27,13 @@ class TransferVouchers : public test::OneReport {
             insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date, center_idx, money_sum,
                                             tax_sum, total_sum, reg_id)
             values ('T1', 'I24010200001', 'I24010200002', 'N', '2020-01-02', '002', 300, 30, 330, 'gone'),
-                   ('T2', 'I24010200002', 'I24010200004', 'N', '2020-01-01', '001', 300, 30, 330, 'gone'))");
+                   ('T2', 'I24010200002', 'I24010200004', 'N', '2020-01-01', '001', 300, 30, 330, 'gone');
+            insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, jaje_qty, unit_qty, release_price, tax_sw,
+                                                 buy_price1, buy_price2, unit_gubun, money_sum, tax_sum, total_sum)
+            select 'L' || voucher || line, 'T' || voucher, (10011 + line)::text, 14, 1, 100 * line, case line when 3 then '1' else '0' end,
+                   60, 50, case line when 3 then 'B' else 'R' end, 99, 9, 108
+            from generate_series(1, 2) voucher, generate_series(1, 3) line
+            union all values ('L14', 'T1', 'X', 1, 1, 7, '1', 7, 7, 'R', 7, 0, 7))");
     }
     void list()
     {
@@ -44,6 +50,14 @@ class TransferVouchers : public test::OneReport {
         test::click(*screen, "OptionBaljuDate"); // of any day
         screen->search();
     }
+    bool listAgain(const char* state = "N")
+    {
+        tenant().exec("update erp_store_transfer set jeonpyo_state = :state where transfer_idx = 'T1'",
+                      {{"state", state}});
+        screen->search();
+        return screen->grid().goTo({{"transfer_idx", "T1"}});
+    }
+    static constexpr auto lines = "DBAdvGrid2";
 };
 
 } // namespace
@@ -51,12 +65,6 @@ class TransferVouchers : public test::OneReport {
 TEST_F(TransferVouchers, AreChangedLineByLine)
 {
     test::asMaker(R"(
-        insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, jaje_qty, unit_qty, release_price, tax_sw,
-                                             buy_price1, buy_price2, unit_gubun, money_sum, tax_sum, total_sum)
-        select 'L' || voucher || line, 'T' || voucher, (10011 + line)::text, 14, 1, 100 * line, case line when 3 then '1' else '0' end,
-               60, 50, case line when 3 then 'B' else 'R' end, 99, 9, 108
-        from generate_series(1, 2) voucher, generate_series(1, 3) line
-        union all values ('L14', 'T1', 'X', 1, 1, 7, '1', 7, 7, 'R', 7, 0, 7);
         insert into erp_store_transfer_list_temp (group_work_idx, jaje_code, unit_qty)
         select 'colleague', code, 99 from generate_series(10013, 10016) code;
         insert into erp_store_transfer_jaje_temp (group_work_idx, jaje_code, unit_qty)
@@ -73,18 +81,7 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
     };
     const QString other = stored("T2");
     list();
-    ASSERT_TRUE(screen->grid().goTo({{"transfer_idx", "T1"}})) << "also without the one who entered it";
-    EXPECT_EQ(test::captioned(*screen, "DBAdvGrid1", screen->grid().currentLine()),
-              "전표번호 T1|기준매장 강남점|이관매장 강남역점|이관상태 이관등록|이관확정일 2020-01-02|"
-              "매출금액 300|부가세 30|매출 합계 330");
-    const char* lines = "DBAdvGrid2";
-    EXPECT_EQ(test::gridOf(*screen, lines).lineCount(), 4);
-    test::inNextDialog([&](QWidget& editor) {
-        tenant().script("delete from erp_store_transfer_list_temp where jaje_code = '10013' and "
-                        "group_work_idx <> 'colleague'");
-        EXPECT_TRUE(press("BtnOK", &editor).startsWith("입력 중인 자료가 변경되어 저장하지 않았습니다."));
-    });
-    command(Tool::Save);
+    ASSERT_TRUE(screen->grid().goTo({{"transfer_idx", "T1"}}));
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_EQ(editor.findChild<FilterBar*>()->expand("%brand%, %sender%, %receiver%, %center%"),
                   "누리봄밥상, 강남점, 강남역점, 김포물류센터");
@@ -114,32 +111,50 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
                 {{"work", db::Name(work)}}),
             "10013 99, 10014 99, 10015 99, 10016 99")
             << "a colleague's";
-    const auto setState = [](const char* state) {
-        tenant().exec("update erp_store_transfer set jeonpyo_state = :state where transfer_idx = 'T1'",
-                      {{"state", state}});
-    };
-    const auto listAgain = [&] {
-        screen->search();
-        return screen->grid().goTo({{"transfer_idx", "T1"}});
-    };
+}
+
+TEST_F(TransferVouchers, AreListedByBrandAlsoWithoutWhoEnteredThem)
+{
+    list();
+    ASSERT_TRUE(screen->grid().goTo({{"transfer_idx", "T1"}}));
+    EXPECT_EQ(test::captioned(*screen, "DBAdvGrid1", screen->grid().currentLine()),
+              "전표번호 T1|기준매장 강남점|이관매장 강남역점|이관상태 이관등록|이관확정일 2020-01-02|"
+              "매출금액 300|부가세 30|매출 합계 330");
+    EXPECT_EQ(test::gridOf(*screen, lines).lineCount(), 4);
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    screen->search();
+    EXPECT_EQ(screen->grid().lineCount(), 0) << "none between stores of that brand";
+}
+
+TEST_F(TransferVouchers, AreNotSavedWhenTheLinesBeingEnteredAreGone)
+{
+    list();
     ASSERT_TRUE(listAgain());
-    setState("Y");
+    test::inNextDialog([&](QWidget& editor) {
+        tenant().script("delete from erp_store_transfer_list_temp where jaje_code = '10013'");
+        EXPECT_TRUE(press("BtnOK", &editor).startsWith("입력 중인 자료가 변경되어 저장하지 않았습니다."));
+    });
+    command(Tool::Save);
+}
+
+TEST_F(TransferVouchers, AreChangedAndDeletedWhileTheyAreRegistered)
+{
+    list();
+    ASSERT_TRUE(listAgain());
+    tenant().exec("update erp_store_transfer set jeonpyo_state = 'Y' where transfer_idx = 'T1'");
     command(Tool::Save);
     EXPECT_EQ(said(), "상태가 변경되었습니다.") << "requested since it was listed";
-    ASSERT_TRUE(listAgain());
+    ASSERT_TRUE(listAgain("Y"));
     command(Tool::Save);
     command(Tool::Delete);
     EXPECT_EQ(said(), "수정할 수 없는 상태입니다.|삭제할 수 없는 상태입니다.");
-    setState("N");
     ASSERT_TRUE(listAgain());
     command(Tool::Delete);
     EXPECT_EQ(ask("select string_agg(transfer_list_idx, ' ') from erp_store_transfer_list "
                   "where transfer_idx like 'T_'"),
-              "L21 L22 L23");
+              "L21 L22 L23")
+        << "its lines go with it, and no others";
     EXPECT_TRUE(screen->grid().goTo({{"transfer_idx", "T2"}}));
-    test::choose(*screen, "OptionBrand", "달보드레분식");
-    screen->search();
-    EXPECT_EQ(screen->grid().lineCount(), 0) << "none between stores of that brand";
 }
 
 TEST_F(TransferVouchers, AreMovedByTheirOwnSideAlone)
@@ -157,11 +172,19 @@ TEST_F(TransferVouchers, AreMovedByTheirOwnSideAlone)
         press(button);
         EXPECT_EQ(states(), moved) << button;
     }
-    test::inNextDialog([](QWidget& editor) {
-        EXPECT_FALSE(test::find(editor, "OptionFromStore")->isEnabled()) << "a store sends its own";
-    });
-    command(Tool::New);
+}
 
+TEST_F(TransferVouchers, AStoreEntersItsOwn)
+{
+    become("STORE2");
+    list();
+    test::inNextDialog(
+        [](QWidget& editor) { EXPECT_FALSE(test::find(editor, "OptionFromStore")->isEnabled()); });
+    command(Tool::New);
+}
+
+TEST_F(TransferVouchers, HeadOfficeChoosesTheBrandBeforeTheStore)
+{
     become("HEADBRAND");
     list();
     test::inNextDialog([&](QWidget& editor) {

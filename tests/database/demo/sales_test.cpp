@@ -1,40 +1,34 @@
-#include "support/database.h"
-
-#include <gtest/gtest.h>
+#include "database/own_database.h"
 
 namespace {
 
-const test::Database& database()
+// No test here changes it.
+QString ask(const QByteArray& statement)
 {
     static const test::Database database;
-    return database;
-}
-
-std::string value(const char* sql)
-{
-    static const auto session = database().session();
-    return session->value(sql).toStdString();
+    static const auto session = database.session();
+    return ask(*session, statement);
 }
 
 } // namespace
 
 TEST(Demo, BillsAddUp)
 {
-    EXPECT_EQ(value(R"(select count(*) from os_master
+    EXPECT_EQ(ask(R"(select count(*) from os_master
         where sal_amt - menu_dc - code_dc - point_dc - coalesce(balance_dc, 0) - coalesce(prom_dc, 0) + svc_charge
               <> cash + card + gcard + sikgwon + cre_amt)"),
               "0");
-    EXPECT_EQ(value(R"(select count(*) from os_master left join (
+    EXPECT_EQ(ask(R"(select count(*) from os_master left join (
             select store_idx, sal_ymd, sal_seq, sum(pay_amt) as paid, sum(vat) as vat from os_pay
             where cancel_yn <> 'Z' group by 1, 2, 3) p using (store_idx, sal_ymd, sal_seq)
         where paid is distinct from cash + card + gcard + sikgwon + cre_amt or p.vat <> os_master.vat)"),
               "0");
-    EXPECT_EQ(value(R"(select count(*) from os_master left join (
+    EXPECT_EQ(ask(R"(select count(*) from os_master left join (
             select store_idx, sal_ymd, sal_seq, sum(amt) as amt, sum(menu_dc + code_dc) as dc, sum(vat) as vat
             from os_order where clr_cd is null group by 1, 2, 3) l using (store_idx, sal_ymd, sal_seq)
         where amt is distinct from sal_amt or dc <> menu_dc + code_dc or l.vat <> os_master.vat)"),
               "0");
-    EXPECT_EQ(value(R"(select count(*) from (select tot from oc_register where oc_gb = '2' and sum_gb = '2') r
+    EXPECT_EQ(ask(R"(select count(*) from (select tot from oc_register where oc_gb = '2' and sum_gb = '2') r
         where tot is null or tot <= 0)"),
               "0");
 }
@@ -53,15 +47,14 @@ TEST(Demo, TodayHasEverything)
     };
     for (const char* condition : conditions)
         EXPECT_NE(
-            value(("select count(*) from os_master where sal_ymd = to_char(current_date, 'YYYYMMDD') and " +
-                   std::string(condition))
-                      .c_str()),
+            ask(QByteArray(
+                    "select count(*) from os_master where sal_ymd = to_char(current_date, 'YYYYMMDD') and ") +
+                condition),
             "0")
             << condition;
     EXPECT_NE(
-        value(
-            "select count(*) from os_pay where allpay_yn = 'B' and bigo = to_char(current_date, 'YYYYMMDD') "
+        ask("select count(*) from os_pay where allpay_yn = 'B' and bigo = to_char(current_date, 'YYYYMMDD') "
             "and sal_ymd < bigo"),
         "0");
-    EXPECT_NE(value("select count(*) from os_pay where allpay_yn = 'B' and bigo = sal_ymd"), "0");
+    EXPECT_NE(ask("select count(*) from os_pay where allpay_yn = 'B' and bigo = sal_ymd"), "0");
 }

@@ -1,7 +1,5 @@
+#include "database/own_database.h"
 #include "platform/db/installation.h"
-#include "support/database.h"
-
-#include <gtest/gtest.h>
 
 // Screens find a voucher in every state, and each says what its lines say.
 TEST(Demo, VouchersStandInEveryState)
@@ -21,15 +19,15 @@ TEST(Demo, VouchersStandInEveryState)
     for (const auto& [table, key, condition, states] : vouchers) {
         const QByteArray rows = QByteArray(" from ") + table + " h where " + condition;
         EXPECT_EQ(
-            session->value("select string_agg(distinct jeonpyo_state, ',' order by jeonpyo_state)" + rows),
+            ask(*session, "select string_agg(distinct jeonpyo_state, ',' order by jeonpyo_state)" + rows),
             states)
             << table;
-        EXPECT_EQ(session->value("select count(*)" + rows + " and money_sum + tax_sum <> total_sum"), "0");
-        EXPECT_EQ(session->value(
+        EXPECT_EQ(ask(*session, "select count(*)" + rows + " and money_sum + tax_sum <> total_sum"), "0");
+        EXPECT_EQ(ask(*session,
                       "select count(*)" + rows +
-                      " and total_sum is distinct from (select sum(total_sum) from " + table +
-                      "_list l where l." + key + " = h." + key +
-                      (qstrcmp(table, "erp_purchase_order") ? ")" : " and l.form_types = h.form_types)")),
+                          " and total_sum is distinct from (select sum(total_sum) from " + table +
+                          "_list l where l." + key + " = h." + key +
+                          (qstrcmp(table, "erp_purchase_order") ? ")" : " and l.form_types = h.form_types)")),
                   "0")
             << table;
     }
@@ -53,8 +51,8 @@ TEST(Demo, IsTheSameEveryTime)
     db::Session one, other;
     one.open(test::server(first.server().database));
     other.open(test::server(again));
-    const QStringList expected = one.value(fingerprints).split('\n'),
-                      actual = other.value(fingerprints).split('\n');
+    const QStringList expected = ask(one, fingerprints).split('\n'),
+                      actual = ask(other, fingerprints).split('\n');
     other.close();
     db::Session admin;
     admin.open(server);

@@ -40,16 +40,52 @@ class Bank : public Links {
     }
     void fill(const QString& holder = "누리봄 강남", const QString& store = "강남점")
     {
-        clickCell(screen, "DBAdvGrid1", lineOf(screen, store), "store_nm");
+        goTo(store);
         click(screen, "btnNew");
         type(screen, "EditHolder", holder);
         choose(screen, "CbBankList", "신한은행");
+    }
+    // 강남점 has the account 56200000000001, and is chosen.
+    void issue()
+    {
+        fill();
+        EXPECT_EQ(press("btnDeposit"), "가상계좌 발급이 성공하였습니다.");
+    }
+    void goTo(const QString& store) { clickCell(screen, "DBAdvGrid1", lineOf(screen, store), "store_nm"); }
+    // An account was asked for and the line broke off: nobody knows its number.
+    void loseNumber(const char* mood = "breaks off")
+    {
+        qputenv("BANK_MOOD", mood);
+        fill();
+        click(screen, "btnDeposit");
+        said();
+    }
+    // The bank knows of no account, so another one can be entered; the line breaks off again.
+    void enterAgain()
+    {
+        click(screen, "BtnOpen");
+        goTo("강남점");
+        qputenv("BANK_MOOD", "has none");
+        click(screen, "btnSearch");
+        click(screen, "btnNew");
+        type(screen, "EditHolder", "새이름");
+        choose(screen, "CbBankList", "농협은행");
+        qputenv("BANK_MOOD", "breaks off");
+        said();
     }
     QByteArrayList requests() const
     {
         QByteArrayList lines = readFile(folder.filePath("log")).split('\n');
         lines.removeIf([](const QByteArray& line) { return !line.startsWith('R'); });
         return lines;
+    }
+    // The number of each request with its bank and holder.
+    QStringList asked() const
+    {
+        QStringList kinds;
+        for (const QByteArray& request : requests())
+            kinds += korean::decoded(request.mid(9, 7) + request.mid(100, 22)).trimmed();
+        return kinds;
     }
     // What the button says once a colleague has stopped the account.
     QString pressWhenStopped(const char* button)
@@ -76,14 +112,16 @@ class Bank : public Links {
     QString before;
 };
 
-TEST_F(Bank, IssuesRenamesAndDeletes)
+TEST_F(Bank, AStoresAccountsAreListedLatestFirst)
 {
-    clickCell(screen, "DBAdvGrid1", lineOf(screen, "분당점"), "store_nm");
+    goTo("분당점");
     EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_virtual_account"),
-              (QStringList{"00000000030002", "00000000030001"}))
-        << "the latest first";
-    fill();
-    click(screen, "btnDeposit");
+              (QStringList{"00000000030002", "00000000030001"}));
+}
+
+TEST_F(Bank, IssuesAnAccount)
+{
+    issue();
     EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남 56200000000001");
     EXPECT_EQ(requests().value(0), "RNURIBOM 1000100" + QByteArray(64, ' ') + "I24010200001        88" +
                                        korean::encoded("누리봄 강남").leftJustified(20) + "N0           ");
@@ -94,46 +132,57 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
     EXPECT_EQ(shown(screen, 0, "DBAdvGrid2"), "신한은행|56200000000001|누리봄 강남|Y");
     for (const char* closed : {"btnNew", "CbBankList"})
         EXPECT_FALSE(find(screen, closed)->isEnabled()) << closed;
-    gridOf(screen).goTo(lineOf(screen, "분당점"));
-    EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "");
-    EXPECT_FALSE(find(screen, "btnDel")->isEnabled()) << "no store was chosen";
-    clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
     picture(screen, "accounts");
     screen.command(Tool::Excel);
     EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/가상계좌발급.xlsx"));
+}
 
+TEST_F(Bank, ShowsNoAccountUntilAStoreIsChosen)
+{
+    issue();
+    gridOf(screen).goTo(lineOf(screen, "분당점"));
+    EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "");
+    EXPECT_FALSE(find(screen, "btnDel")->isEnabled());
+}
+
+TEST_F(Bank, RenamesTheHolder)
+{
+    issue();
     type(screen, "EditHolder", "새이름");
     qputenv("BANK_MOOD", "refuses");
     click(screen, "btnDeposit");
     EXPECT_EQ(messages.last(), "예금주 변경이 실패하였습니다.");
-    click(screen, "btnDel");
     EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남 56200000000001");
-
     qputenv("BANK_MOOD", "accepts");
     EXPECT_FALSE(pressWhenStopped("btnDeposit").contains("성공"));
     click(screen, "btnDeposit");
+    EXPECT_EQ(stored(), "Y 88 신한은행 새이름 56200000000001");
+    EXPECT_EQ(asked(), (QStringList{"100010088누리봄 강남", "1000300  새이름", "1000300  새이름"}));
+}
+
+TEST_F(Bank, DeletesAnAccountSoThatTheNextCanBeIssued)
+{
+    issue();
+    qputenv("BANK_MOOD", "refuses");
+    click(screen, "btnDel");
+    qputenv("BANK_MOOD", "accepts");
     messages.answers = {2};
     click(screen, "btnDel");
-    EXPECT_EQ(stored(), "Y 88 신한은행 새이름 56200000000001");
+    EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남 56200000000001");
     click(screen, "btnDel");
-    EXPECT_EQ(stored(), "N 88 신한은행 새이름 56200000000001");
+    EXPECT_EQ(stored(), "N 88 신한은행 누리봄 강남 56200000000001");
     EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_use_yn"), QStringList{"N"});
     fill("다음");
     click(screen, "btnDeposit");
     EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_use_yn"), (QStringList{"Y", "N"}));
-    QStringList kinds;
-    for (const QByteArray& request : requests())
-        kinds += korean::decoded(request.mid(9, 7) + request.mid(100, 22)).trimmed();
-    EXPECT_EQ(kinds, (QStringList{"100010088누리봄 강남", "1000300  새이름", "100020088새이름",
-                                  "1000300  새이름", "100020088새이름", "100010088다음"}));
+    EXPECT_EQ(asked(), (QStringList{"100010088누리봄 강남", "100020088누리봄 강남", "100020088누리봄 강남",
+                                    "100010088다음"}));
 }
 
 TEST_F(Bank, ABrandHasAccountsOfItsOwn)
 {
     fill("본사", "홍대점");
     EXPECT_EQ(press("btnDeposit"), "현재 사용중인 가상계좌가 있습니다.");
-    for (const char* box : {"EditIdx", "EditStoreidx", "LableStoreNM", "EditAccount"})
-        EXPECT_TRUE(find<QLineEdit>(screen, box)->isReadOnly()) << box;
     choose(screen, "OptionBrand", "누리봄밥상");
     EXPECT_FALSE(find(screen, "ControlPanel")->isEnabled());
     EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "");
@@ -141,12 +190,6 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
     EXPECT_EQ(shown(screen, lineOf(screen, "홍대점")), "3|홍대점|농협은행|00000000060001|홍대점");
     asMaker("insert into erp_vbank (vbank_idx, franchise_idx, store_idx, vb_use_yn, vb_virtual_account) "
             "values ('V', 'F11062000001', 'I24010200007', 'Y', '1')"); // of head office
-    whenDialogOpens([](QWidget& stores) {
-        EXPECT_EQ(column(stores, "DBAdvGrid1", "store_nm"), (QStringList{"신촌점", "인천구월점", "홍대점"}));
-        doubleClick(stores, "DBAdvGrid1", 0);
-    });
-    find(screen, "OptionStore")->actions().first()->trigger();
-    EXPECT_EQ(column(screen, "DBAdvGrid1", "store_nm"), QStringList("신촌점"));
     fill("달보", "신촌점");
     EXPECT_EQ(press("btnDeposit"), "가상계좌 발급이 성공하였습니다.");
     EXPECT_EQ(
@@ -155,34 +198,62 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
         "신촌점 88 신한은행 B24010200002 t");
     EXPECT_TRUE(requests().value(0).startsWith("RDALBO "));
     EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_account_holder"), QStringList("달보"));
-
-    asMaker("update directory.ecm_nameserver_ext set is_demo = 'N'");
-    click(screen, "btnDeposit");
-    EXPECT_TRUE(readFile(folder.filePath("log")).contains("SDALBO   demo    user    word    "));
 }
 
-TEST_F(Bank, RefusalsLeaveNoRow)
+TEST_F(Bank, AStoreIsPickedWithinTheBrand)
+{
+    for (const char* box : {"EditIdx", "EditStoreidx", "LableStoreNM", "EditAccount"})
+        EXPECT_TRUE(find<QLineEdit>(screen, box)->isReadOnly()) << box;
+    choose(screen, "OptionBrand", "달보드레분식");
+    inNextDialog([](QWidget& stores) {
+        EXPECT_EQ(column(stores, "DBAdvGrid1", "store_nm"), (QStringList{"신촌점", "인천구월점", "홍대점"}));
+        doubleClick(stores, "DBAdvGrid1", 0);
+    });
+    find(screen, "OptionStore")->actions().first()->trigger();
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "store_nm"), QStringList("신촌점"));
+}
+
+TEST_F(Bank, LiveChainsUseTheLiveService)
+{
+    asMaker("update directory.ecm_nameserver_ext set is_demo = 'N'");
+    issue();
+    EXPECT_TRUE(readFile(folder.filePath("log")).contains("SNURIBOM demo    user    word    "));
+}
+
+TEST_F(Bank, AnAccountNeedsAStoreAHolderAndABank)
 {
     gridOf(screen).goTo(lineOf(screen, "강남점"));
     QTest::keyClick(&gridOf(screen).table(), Qt::Key_Return);
     EXPECT_EQ(press("btnDeposit"), "신규등록 버튼을 클릭하세요.");
-    asMaker("update edm_vbank set vbank_use_yn = 'N'");
-    EXPECT_EQ(press("btnDeposit"), "현재 가상계좌를 사용할 수 없습니다.");
-    click(screen, "BtnOpen");
-    EXPECT_FALSE(find(screen, "ControlPanel")->isEnabled());
-    asMaker("update edm_vbank set vbank_use_yn = 'Y'");
-    click(screen, "BtnOpen");
-    clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
     click(screen, "btnNew");
     EXPECT_EQ(press("btnDeposit"), "예금주를 입력하세요.");
     type(screen, "EditHolder", "누리봄");
     EXPECT_EQ(press("btnDeposit"), "은행을 선택하세요.");
-    messages.answers = {2};
-    click(screen, "btnNew");
-    EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "누리봄") << "what was typed isn't given up";
     fill("가나다라마바사아자차카");
     click(screen, "btnDeposit");
     EXPECT_EQ(messages.last(), "예금주는 한글 10자까지 입력할 수 있습니다.");
+    EXPECT_TRUE(requests().isEmpty());
+}
+
+TEST_F(Bank, WhatWasTypedIsNotGivenUpUnasked)
+{
+    fill("누리봄");
+    messages.answers = {2};
+    click(screen, "btnNew");
+    EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "누리봄");
+}
+
+TEST_F(Bank, IsClosedWhileItsServiceIsStopped)
+{
+    fill();
+    asMaker("update edm_vbank set vbank_use_yn = 'N'");
+    EXPECT_EQ(press("btnDeposit"), "현재 가상계좌를 사용할 수 없습니다.");
+    click(screen, "BtnOpen");
+    EXPECT_FALSE(find(screen, "ControlPanel")->isEnabled());
+}
+
+TEST_F(Bank, RefusalsLeaveNoRow)
+{
     fill();
     qputenv("BANK_MOOD", "locked");
     click(screen, "btnDeposit");
@@ -228,42 +299,42 @@ TEST_F(Bank, TheSlowerOfTwoUsersAsksNothing)
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "vb_virtual_account"), "2");
 }
 
-TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
+TEST_F(Bank, AnAccountIsKeptWhileItsNumberIsUnknown)
 {
     for (const char* mood : {"mutters", "breaks off", "endless"}) {
         asMaker("delete from erp_vbank where store_nm = '강남점'");
         click(screen, "BtnOpen");
-        qputenv("BANK_MOOD", mood);
-        fill();
-        click(screen, "btnDeposit");
+        loseNumber(mood);
         EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남") << mood;
     }
     EXPECT_FALSE(find(screen, "btnDeposit")->isEnabled());
-    const auto askAgain = [&] {
-        click(screen, "BtnOpen");
-        clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
-        qputenv("BANK_MOOD", "has none");
-        click(screen, "btnSearch");
-        click(screen, "btnNew");
-        type(screen, "EditHolder", "새이름");
-        choose(screen, "CbBankList", "농협은행");
-        qputenv("BANK_MOOD", "breaks off");
-        said();
-    };
-    askAgain();
+}
+
+TEST_F(Bank, AnAccountThatTheBankDoesntKnowIsAskedForAgain)
+{
+    loseNumber();
+    enterAgain();
+    click(screen, "btnDeposit");
+    EXPECT_EQ(stored(), "Y 11 농협은행 새이름");
+}
+
+TEST_F(Bank, AnAccountThatAColleagueHasFoundIsNotAskedForAgain)
+{
+    loseNumber();
+    enterAgain();
     EXPECT_EQ(pressWhenStopped("btnDeposit"), "현재 사용중인 가상계좌가 있습니다.");
-    askAgain();
+    enterAgain();
     {
         Rival rival(login.database,
                     "update erp_vbank set vb_virtual_account = '7' where store_nm = '강남점'");
-        EXPECT_EQ(press("btnDeposit"), "현재 사용중인 가상계좌가 있습니다.")
-            << "a colleague found its number";
+        EXPECT_EQ(press("btnDeposit"), "현재 사용중인 가상계좌가 있습니다.");
     }
     EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남 7");
-    asMaker("update erp_vbank set vb_virtual_account = null where store_nm = '강남점'");
-    askAgain();
-    click(screen, "btnDeposit");
-    EXPECT_EQ(stored(), "Y 11 농협은행 새이름") << "asked for again";
+}
+
+TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
+{
+    loseNumber();
     qputenv("BANK_MOOD", "knows another name");
     said();
     EXPECT_EQ(press("btnSearch"), "회원 정보 조회가 완료 되었습니다.");
@@ -286,11 +357,21 @@ TEST_F(Bank, ALineThatBreaksAsksForAnInquiry)
     EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남 56200000000001");
     qputenv("BANK_MOOD", "refuses");
     EXPECT_EQ(press("btnDel"), "회원정보를 삭제 하시겠습니까?");
+}
 
+TEST_F(Bank, AnInquiryNeedsAHolderAndTellsWhatTheBankSays)
+{
+    issue();
+    qputenv("BANK_MOOD", "refuses");
     type(screen, "EditHolder", "");
     EXPECT_EQ(press("btnSearch"), "조회 할 가맹점의 예금주를 입력하세요.");
     type(screen, "EditHolder", "누리봄 강남");
     EXPECT_EQ(press("btnSearch"), "0042,refused");
+}
+
+TEST_F(Bank, AnInquiryFindsADeletionThatWasCarriedOut)
+{
+    issue();
     for (const char* mood : {"has none", "accepts"}) {
         qputenv("BANK_MOOD", mood);
         click(screen, "btnSearch");
@@ -315,11 +396,13 @@ TEST_F(Bank, AnAccountWhoseRowIsLostIsGivenBack)
     EXPECT_EQ(requests().value(1).mid(9, 7), "1000200");
 }
 
-struct LimitedLinks : Links {
-    LimitedLinks() : Links("HEADSTORE") {}
+class AccountsOfOwnStores : public Links {
+  protected:
+    AccountsOfOwnStores() : Links("HEADSTORE") {}
+    QString brand() { return find<QComboBox>(open(ShowVirtualAccountForm), "OptionBrand")->currentText(); }
 };
 
-TEST_F(LimitedLinks, OnlyOwnStoresAreListed)
+TEST_F(AccountsOfOwnStores, AreListed)
 {
     StoreBrandSelectOption.set(0); // whatever the franchise says
     EXPECT_EQ(column(open(ShowVirtualAccountForm), "DBAdvGrid1", "store_nm"),
@@ -327,28 +410,22 @@ TEST_F(LimitedLinks, OnlyOwnStoresAreListed)
     StoreBrandSelectOption.set(1);
     type(*screen, "OptionStore", "분당\n");
     EXPECT_EQ(column(*screen, "DBAdvGrid1", "store_nm"), QStringList("분당점"));
-    Screen& codes = open(ShowStoreLinkCdForm);
-    codes.command(Tool::Refresh);
-    EXPECT_EQ(column(codes, "DBAdvGrid1", "store_nm"), (QStringList{"강남역점", "분당점", "홍대점"}));
-    whenDialogOpens([](QWidget& lines) {
-        EXPECT_EQ(column(lines, "DBAdvGrid1", "store_nm"), QStringList("강남역점"));
-        lines.close();
-    });
-    click(open(ShowBaljuAutoConfirmEmailForm), "BtnDetail");
-    whenDialogOpens([](QWidget& stores) {
-        EXPECT_EQ(column(stores, "DBAdvGrid1", "store_nm"), (QStringList{"강남역점", "분당점", "홍대점"}));
-        stores.close();
-    });
-    ordering::links::showBookingStores(screen);
+}
+
+TEST_F(AccountsOfOwnStores, BeginWithTheBrandOfWhoLooksAfterOne)
+{
     become("HEADBRAND");
-    EXPECT_EQ(find<QComboBox>(open(ShowVirtualAccountForm), "OptionBrand")->currentText(), "달보드레분식");
+    EXPECT_EQ(brand(), "달보드레분식");
     for (const char* all : {"null", "'0'", "'1'"}) {
         close();
         asMaker(QByteArray("update directory.erp_user set us_ctrl_store_type = ") + all);
-        EXPECT_EQ(find<QComboBox>(open(ShowVirtualAccountForm), "OptionBrand")->currentText(), "본사") << all;
+        EXPECT_EQ(brand(), "본사") << all;
     }
+}
+
+TEST_F(AccountsOfOwnStores, AreForHeadOffice)
+{
     become("STORE1");
-    said();
     ShowVirtualAccountForm();
     EXPECT_EQ(said(), "본사 전용입니다.");
 }

@@ -2,6 +2,7 @@
 #include "links_fixture.h"
 #include "screen/dialogs/import.h"
 #include "subjects/launchers.h"
+#include "support/captions.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
 #include "support/workbook.h"
@@ -42,6 +43,14 @@ class Sheets : public Links {
         cells[35] = material;
         return cells;
     }
+    // Of a store, told by its business number.
+    static QStringList welfare(int store, const QString& material = "X1", const QString& quantity = "1,200")
+    {
+        const QString number =
+            ask("select biz_no from directory.ecm_store_info where store_idx = 'I2401020000" +
+                QByteArray::number(store) + "'");
+        return QStringList{"매장", number, material, quantity, "2020-03-01", "2020-03-02"};
+    }
     QStringList importDalmont(const QString& file)
     {
         whenDialogOpens([&](QWidget& dialog) {
@@ -53,7 +62,7 @@ class Sheets : public Links {
             for (int column = 0; !states.isEmpty() && column < lines.columns().size(); ++column)
                 if (lines.style(int(states.size()) - 1, column).background.isValid())
                     red += lines.columns()[column].caption;
-            stored = shown(dialog, 0, "GridExcel");
+            stored = captioned(dialog, "GridExcel", 0);
             picture(dialog, "dalmont");
             click(dialog, "BtnInsert");
             dialog.close();
@@ -72,7 +81,7 @@ class Sheets : public Links {
                                        "BtnDbSave", "BtnBaljuReg"}) // nothing is ordered twice
                 click(dialog, button);
             EXPECT_EQ(find(dialog, "BtnExcelIn")->isEnabled(), find(dialog, "BtnBaljuReg")->isEnabled());
-            stored = shown(dialog, 1);
+            stored = captioned(dialog, "DBAdvGrid1", 1);
             picture(dialog, "oatline");
             dialog.close();
         });
@@ -116,8 +125,8 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
                                                       shipped("9", "", ""),
                                                       shipped("9", "", "PORK")}),
                                             "xls"))));
-    EXPECT_EQ(stored.split('|', Qt::SkipEmptyParts).join('|'),
-              "2020-03-02|1,001|1,000|2|2,000|200|N0001|PORK|정상|I24010200001|X1");
+    EXPECT_EQ(stored, "출고일자 2020-03-02|전표번호 1,001|출고단가 1,000|출고량 2|출고금액 2,000|부가세 200|"
+                      "출고거래처코드 N0001|품목코드 PORK|상태 정상|매장코드 I24010200001|자재코드 X1");
     EXPECT_EQ(faults, (QStringList{"", "", "", "", "품목코드 중복, 매장코드 없음",
                                    "품목코드 미기입, 매장코드 미기입", "매장코드 미기입"}));
     EXPECT_EQ(states, (QStringList{"정상", "정상", "정상", "정상", "오류", "오류", "오류"}));
@@ -147,70 +156,76 @@ TEST_F(Sheets, AFaultyShippingListChangesNothing)
                 .isEmpty());
         EXPECT_EQ(messages.last(), QString("작업에 실패하였습니다.\n") + message);
     }
+    EXPECT_EQ(orders(), "");
+}
+
+TEST_F(Sheets, ADamagedShippingListIsToldOnce)
+{
     writeFile(folder.filePath("damaged.xls"), "nonsense");
-    messages.texts.clear();
     EXPECT_TRUE(importDalmont(folder.filePath("damaged.xls")).isEmpty());
     EXPECT_EQ(messages.texts.size(), 1);
+}
+
+TEST_F(Sheets, OrderForTheUsersStoresOnly)
+{
     StoreBrandSelectOption.set(0); // whatever the franchise says
     become("HEADSTORE");
     EXPECT_TRUE(importDalmont(workbook({{"머리"}, shipped("1", "N0001", "PORK")})).isEmpty());
     EXPECT_EQ(faults, QStringList("매장코드 없음"));
+    EXPECT_FALSE(registerOatline({welfare(1)}));
     EXPECT_EQ(orders(), "");
 }
 
-TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
+TEST_F(Sheets, AFaultyWelfareSheetOrdersNothing)
 {
-    const auto line = [](int store, const QString& material = "X1", const QString& quantity = "1,200") {
-        const QString number =
-            ask("select biz_no from directory.ecm_store_info where store_idx = 'I2401020000" +
-                QByteArray::number(store) + "'");
-        return QStringList{"매장", number, material, quantity, "2020-03-01", "2020-03-02"};
-    };
-    QStringList unordered = line(2), unshipped = line(2);
+    QStringList unordered = welfare(2), unshipped = welfare(2);
     unordered[4] = unshipped[5] = "3월";
     const QString unreadable = "수량 또는 날짜를 확인해주십시오. 번호: 2", wrong = "오류가 존재합니다.";
     for (const auto& [faulty, message] : {std::pair(unordered, unreadable),
                                           {unshipped, unreadable},
-                                          {line(2, "X1", "많이"), unreadable},
-                                          {line(1), wrong},
-                                          {line(9), wrong},
-                                          {line(2, "NONE"), wrong},
-                                          {line(2, "X3"), wrong},
-                                          {line(2, "X2"), wrong},
-                                          {line(2, "X1", "0"), wrong},
-                                          {line(2, "X1", "8801234567890"), wrong}}) {
-        EXPECT_FALSE(registerOatline({line(1), faulty}));
+                                          {welfare(2, "X1", "많이"), unreadable},
+                                          {welfare(1), wrong},
+                                          {welfare(9), wrong},
+                                          {welfare(2, "NONE"), wrong},
+                                          {welfare(2, "X3"), wrong},
+                                          {welfare(2, "X2"), wrong},
+                                          {welfare(2, "X1", "0"), wrong},
+                                          {welfare(2, "X1", "8801234567890"), wrong}}) {
+        EXPECT_FALSE(registerOatline({welfare(1), faulty}));
         EXPECT_EQ(said(), QStringList({message, message, wrong, message, wrong}).join('|'));
     }
     EXPECT_FALSE(registerOatline({}));
     messages.answers = {2, 2};
-    EXPECT_FALSE(registerOatline({line(1)}));
+    EXPECT_FALSE(registerOatline({welfare(1)}));
     EXPECT_EQ(orders(), "");
-    EXPECT_TRUE(registerOatline({line(1), QStringList(6, ""), line(2, "X6", "1")}))
+}
+
+TEST_F(Sheets, AFlawlessWelfareSheetIsOrderedOnce)
+{
+    EXPECT_TRUE(registerOatline({welfare(1), QStringList(6, ""), welfare(2, "X6", "1")}))
         << messages.last().toStdString();
     EXPECT_EQ(orders(),
               "1 Y 001 2020-03-01 00:00:01 1200 12000 1000 120000 1320000 1320000, 2 Y 001 2020-03-01 "
               "00:00:01 1 10 2200 200 2200 2200");
     EXPECT_EQ(details(), "t I I A 복지카드 HEAD t 003 1200000 120000 X1 R 0 700 800 1200000");
-    EXPECT_EQ(stored, "2|매장|9998800102|1|2,000|200|2,200|강남역점|I24010200002|Y");
+    EXPECT_EQ(stored, "순번 2|매장명 매장|사업자번호 9998800102|수량 1|공급가 2,000|부가세 200|합계 2,200|"
+                      "결과매장명 강남역점|결과매장코드 I24010200002|검색결과 Y");
     EXPECT_EQ(ask("select string_agg(concat_ws(' ', work_group_idx, store_idx, job_state, total_sum), ',') "
                   "from test_balju_temp"),
               "OTHER I24010200006 Y 7");
+}
 
-    // Two stores of one owner are told apart by their names, also when one is closed.
-    asMaker("delete from erp_store_balju where chulgo_date = '2020-03-02';"
-            "update directory.ecm_store_info set biz_no = '111-11-11111' where store_idx in ('I24010200002', "
+TEST_F(Sheets, TwoStoresOfOneOwnerAreToldApartByTheirNames)
+{
+    asMaker("update directory.ecm_store_info set biz_no = '111-11-11111' where store_idx in ('I24010200002', "
             "'I24010200003')");
-    QStringList shared = line(2);
+    QStringList shared = welfare(2);
     EXPECT_FALSE(registerOatline({shared}));
     shared[0] = "분당점";
     EXPECT_TRUE(registerOatline({shared}));
     EXPECT_TRUE(orders().startsWith("3 Y"));
     asMaker("delete from erp_store_balju where chulgo_date = '2020-03-02'; update directory.ecm_store_info "
-            "set store_use = 'N' where store_idx = 'I24010200003'");
+            "set store_use = 'N' where store_idx = 'I24010200003'"); // closed since
     EXPECT_TRUE(registerOatline({shared}));
     EXPECT_TRUE(orders().startsWith("2 Y"));
-    StoreBrandSelectOption.set(0);
-    become("HEADSTORE");
-    EXPECT_FALSE(registerOatline({line(1)}));
 }
