@@ -40,7 +40,7 @@ class Classes : public GoodsRoom {
     }
 };
 
-TEST_F(Classes, OfOneNameLieBelowDifferentOnes)
+TEST_F(Classes, ShareNoNameBelowOneParent)
 {
     tenant().exec(
         "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_nm) values ('I24010200002', '0001', 'TEA')");
@@ -77,11 +77,6 @@ TEST_F(Classes, AreEnteredOneBelowTheOther)
         EXPECT_EQ(
             gridOf(screen, ("Grid" + levelObjects[level] + "Group").toLatin1()).currentRow()->text("name"),
             level == Large ? "빈" : "정식");
-}
-
-TEST_F(Classes, AreNotAddedBelowOneThatIsGone)
-{
-    EXPECT_THROW(insertClass(brand1, {"0001", "9999"}, Small, "늦은"), db::Error);
 }
 
 TEST_F(Classes, ChangePlacesWithTheirNeighbours)
@@ -282,8 +277,9 @@ TEST_F(Classes, MoveWithoutTheirNamesakes)
               "Y");
 }
 
-TEST_F(Classes, DoNotMoveWhenTheyOrTheirNewParentAreGone)
+TEST_F(Classes, GoBelowNoneThatIsGone)
 {
+    EXPECT_THROW(insertClass(brand1, {"0001", "9999"}, Small, "늦은"), db::Error);
     for (const char* gone : {"'0001', '0001', '0999'", "'0999', '0001', '0002'"}) // the parent, the class
         EXPECT_THROW(tenant().exec("call move_goods_class('B24010200001', 3, " + QByteArray(gone) + ")"),
                      db::Error)

@@ -21,6 +21,13 @@ class Dishes : public GoodsRoom {
     {
         return ask("select " + columns + " from pi_master" + ofDish);
     }
+    // In three languages, and so for a store.
+    static void nameAbroad()
+    {
+        tenant().exec("insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type, alt_string) "
+                      "select owner, '000002', '00' || n, 'name+' || n from generate_series(1, 3) n, "
+                      "unnest('{B24010200001, I24010200001}'::text[]) owner");
+    }
     // New ones of a store, among its 장찌개.
     void add(const Act& act)
     {
@@ -43,9 +50,7 @@ TEST_F(Dishes, ShowEachDetailUnderItsCaption)
                past_time = 21, past_money = 22, guestgubun_yn = 'Y', maxlimit = 23, minlimit = 24, usecircle = 25,
                material_yn = 'N', multiprint_use = 'Y', reg_dt = '2015-01-02', upd_dt = '2015-03-04'
         where store_idx = 'B24010200001' and prod_cd = '000002')");
-    tenant().exec("insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type, alt_string) "
-                  "select owner, '000002', '00' || n, 'name+' || n from generate_series(1, 3) n, "
-                  "unnest('{B24010200001, I24010200001}'::text[]) owner");
+    nameAbroad();
     Screen& screen = open("HEAD", ShowGoodsRegisterForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     const QString shown = captioned(screen, "GridGoods", goTo(screen, "GridGoods", "prod_nm", "청국장"));
@@ -116,9 +121,7 @@ TEST_F(Dishes, KeepEachFormerStateInTheirHistory)
 
 TEST_F(Dishes, ChangeOneForeignNameAlone)
 {
-    tenant().exec("insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type, alt_string) "
-                  "select owner, '000002', '00' || n, 'name+' || n from generate_series(1, 3) n, "
-                  "unnest('{B24010200001, I24010200001}'::text[]) owner");
+    nameAbroad();
     edit([](QWidget& dialog) {
         type(dialog, "EditChinaAltLangProdNm", "清麴醬 5%+'");
         click(dialog, "BtnSave");
@@ -163,10 +166,9 @@ TEST_F(Dishes, TakeTheColoursThatWereChosen)
     EXPECT_EQ(stored(colours), "00,0,0");
 }
 
-TEST_F(Dishes, BeginWithTheUsualSettingsAsTheStoresOwn)
+TEST_F(Dishes, BeginWithTheUsualSettings)
 {
-    Screen& screen = open("STORE1", ShowGoodsRegisterForm);
-    inNextDialog([&](QWidget& dialog) {
+    add([](QWidget& dialog) {
         EXPECT_EQ(captioned(dialog).remove(QDate::currentDate().toString(Qt::ISODate)),
                   "대분류 식사/4|중분류 찌개/4|소분류 장찌개/3|코드 자동생성|과/면세 부가세포함/3|부가세율 "
                   "0| 0|인쇄순번 0|판매가 0|공급가 0|VAT 0|매입가 0|공급가 0|VAT 0|추가금액 0|보증금 "
@@ -175,6 +177,13 @@ TEST_F(Dishes, BeginWithTheUsualSettingsAsTheStoresOwn)
                   "0| 개/11|최소발주수량 0| 개/11|칼로리 0|등록일 |기본시간 0|경과시간 0|초가금액 0|객수구분 "
                   "N/2|상한값 0|하한값 0|이용권갯수 0|자재등록 Y/2|주방제어 N/2|주방제어설정 선택/3|키색상 "
                   "00|글자색상 0| 0");
+    });
+}
+
+TEST_F(Dishes, OfAStoreGetACodeOfTheStoresAndTheLastPlace)
+{
+    Screen& screen = open("STORE1", ShowGoodsRegisterForm);
+    inNextDialog([](QWidget& dialog) {
         type(dialog, "EditProdNM", "Cola");
         click(dialog, "BtnSave");
     });
@@ -186,7 +195,7 @@ TEST_F(Dishes, BeginWithTheUsualSettingsAsTheStoresOwn)
     EXPECT_TRUE(column(screen, "GridGoods", "PROD_NM").contains("Cola"));
 }
 
-TEST_F(Dishes, OfOneNameLieInDifferentClasses)
+TEST_F(Dishes, ShareNoNameInOneClass)
 {
     tenant().exec(R"(
         insert into pi_master (store_idx, prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd)
@@ -202,7 +211,7 @@ TEST_F(Dishes, OfOneNameLieInDifferentClasses)
     });
 }
 
-TEST_F(Dishes, OfOneStoreShareNoBarcode)
+TEST_F(Dishes, ShareNoBarcodeInOneStore)
 {
     tenant().exec("insert into pi_master (store_idx, bcd_no) values ('I24010200002', '1717')"); // elsewhere
     add([&](QWidget& dialog) {
@@ -396,23 +405,25 @@ TEST_F(Dishes, AreNotSavedIntoAClassThatIsGone)
     EXPECT_EQ(ShowGoodsDetailDialog(brand1, {}, {"0001", gone}), "");
 }
 
+TEST_F(Dishes, DoNotJoinANamesakeInAnotherClass)
+{
+    tenant().exec("insert into pi_master (store_idx, prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd) "
+                  "values ('B24010200001', '청국장', '0001', '0001', '0002')");
+    edit([&](QWidget& dialog) {
+        choose(dialog, "EditSmallGroupName", "김치찌개");
+        EXPECT_EQ(press("BtnSave", &dialog), "자료가 이미 존재합니다.");
+    });
+}
+
 TEST_F(Dishes, GoIntoTheClassesThatWereShown)
 {
     const QString other = insertClass(brand1, {"0001"}, Middle, "다른");
-    tenant().exec("insert into pi_master (store_idx, prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd) "
-                  "values (:brand, '청국장', '0001', '0001', '0002')",
-                  {{"brand", brand1}});
-    inNextDialog([&](QWidget& dialog) {
-        choose(dialog, "EditSmallGroupName", "김치찌개");
-        EXPECT_EQ(press("BtnSave", &dialog), "자료가 이미 존재합니다.");
+    edit([&](QWidget& dialog) {
         choose(dialog, "EditMiddleGroupName", "다른");
-        tenant().exec("call move_goods_class('B24010200001', 2, '0001', '0001', '0002')");
+        tenant().exec("call move_goods_class('B24010200001', 2, '0001', '0001', '0002')"); // by a colleague
         EXPECT_EQ(press("BtnSave", &dialog), "수정이 성공하였습니다.");
     });
-    ShowGoodsDetailDialog(brand1, "000002");
-    EXPECT_EQ(ask("select prod_l1_cd, prod_l2_cd from pi_master where store_idx = 'B24010200001' and "
-                  "prod_cd = '000002'"),
-              "0001," + other);
+    EXPECT_EQ(stored("prod_l1_cd, prod_l2_cd"), "0001," + other);
 }
 
 TEST_F(Dishes, NameAVendorThatIsPickedOrNone)

@@ -24,7 +24,7 @@ class GoodsSheets : public GoodsRoom {
     }
     QString written() const { return office::writeWorkbook(folder.filePath("goods.xlsx"), {sheet}); }
     // Returns which goods came in.
-    static QString import(const QString& file)
+    static QString bringIn(const QString& file)
     {
         QString names;
         inNextDialog([&](QWidget& dialog) {
@@ -91,7 +91,7 @@ TEST_F(GoodsSheets, FillEachColumnOfTheirGoods)
     for (int column = 8; column < 61; ++column)
         if (!full.contains(column)) full[column] = QString::number(column);
     add(full);
-    import(written());
+    bringIn(written());
     EXPECT_EQ(stored("좋은"),
               "add_amt 17|amt_color_cd 29|aowner G|base_time 54|bcd_no 0017|bg_color_cd 28|calory 31|color "
               "37|d_time 47|dccode_use Y|dep_amt 36|guestgubun_yn F|in_qty 33|inv_yn U|menu_color_cd "
@@ -109,7 +109,7 @@ TEST_F(GoodsSheets, FillEachColumnOfTheirGoods)
 TEST_F(GoodsSheets, LeaveTheUsualSettingsWhereTheySayNothing)
 {
     add({{0, "수입"}, {7, "빈"}, {13, "1100"}, {16, "1100"}, {18, "3"}}); // free of tax
-    import(written());
+    bringIn(written());
     EXPECT_EQ(
         stored("빈"),
         "add_amt 0|amt_color_cd 0|aowner Y|base_time 0|bg_color_cd 00|calory 0|d_time 00:00:00|dccode_use "
@@ -129,7 +129,7 @@ TEST_F(GoodsSheets, GiveNoCodeOfAStore)
     tenant().exec("insert into pi_master (store_idx, prod_cd) values ('I24010200001', '000889')");
     add({{0, "식사"}, {6, "889"}, {7, "남의"}});
     add({{0, "수입"}, {6, "900123"}, {7, "매장"}}); // which one of them may get
-    EXPECT_EQ(import(written()), "-----상품명 리스트-----\n상품명->남의\n상품명->매장");
+    EXPECT_EQ(bringIn(written()), "-----상품명 리스트-----\n상품명->남의\n상품명->매장");
     EXPECT_EQ(ask("select store_idx from pi_master where prod_cd in ('000889', '900123')"), store1);
 }
 
@@ -137,7 +137,7 @@ TEST_F(GoodsSheets, OfAnotherFormAreRefused)
 {
     for (office::Row& row : sheet.rows)
         row.cells.resize(60);
-    import(written());
+    bringIn(written());
     EXPECT_EQ(said(), "엑셀IN 형식이 아닙니다.");
 }
 

@@ -47,13 +47,15 @@ TEST_F(GoodsLabels, AreForGoodsWithABarcode)
     tenant().exec(
         "insert into pi_master (store_idx, prod_nm, prod_l1_cd) values (:store, '무바코드', '0004')",
         {{"store", store1}});
-    inList([](QWidget& list) {
+    Screen& goods = open("STORE1", ShowGoodsRegisterForm);
+    inNextDialog([](QWidget& list) {
         choose(list, "OptionLarge", "포장상품");
         EXPECT_EQ(column(list, "DBAdvGrid1", "PROD_NM"),
                   QStringList({"제철나물 한봉", "포기김치 1kg", "햅쌀 4kg"}));
         EXPECT_EQ(captioned(list, "DBAdvGrid1", 2),
                   "상품코드 000022|상품명 햅쌀 4kg|규격 봉|바코드 8800999900518|판매가격 16,000|출력수량 0");
     });
+    click(goods, "BtnBarcodePrint");
 }
 
 TEST_F(GoodsLabels, AreForGoodsFoundByClassAndName)

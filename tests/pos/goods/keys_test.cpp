@@ -8,14 +8,16 @@ class Keys : public GoodsRoom {
   protected:
     Keys()
     {
-        // Small classes are numbered within their middle class.
         tenant().script(R"(
-        update pi_master set use_yn = 'N' where prod_nm = '치즈 소';
-        update pi_3 set prod_l3_cd = '0001' where store_idx = 'I24010200011' and prod_l3_nm in ('사리', '볶음밥');
-        update pi_master set prod_l3_cd = '0001' where store_idx = 'I24010200011' and prod_nm in ('당면사리', '누룽지볶음밥');
-        insert into pi_1 (store_idx, prod_l1_nm, seq, use_yn) values ('I24010200011', '옛', 0, 'N');
-        update pi_master set prod_l1_cd = '0001', seq = 0 where store_idx = 'I24010200011' and prod_cd = '001771';
-        update pi_master set seq = seq + 500 where store_idx <> 'I24010200011')");
+            -- Out of use: a key and a class, each the first one.
+            update pi_master set use_yn = 'N' where prod_nm = '치즈 소';
+            insert into pi_1 (store_idx, prod_l1_nm, seq, use_yn) values ('I24010200011', '옛', 0, 'N');
+            -- Small classes are numbered within their middle class.
+            update pi_3 set prod_l3_cd = '0001' where store_idx = 'I24010200011' and prod_l3_nm in ('사리', '볶음밥');
+            update pi_master set prod_l3_cd = '0001' where store_idx = 'I24010200011' and prod_nm in ('당면사리', '누룽지볶음밥');
+            -- Another class has the first place, and other stores have other places.
+            update pi_master set prod_l1_cd = '0001', seq = 0 where store_idx = 'I24010200011' and prod_cd = '001771';
+            update pi_master set seq = seq + 500 where store_idx <> 'I24010200011')");
         misplaced("seq");
         before_ = ask(ofOthers);
     }
@@ -39,9 +41,9 @@ class Keys : public GoodsRoom {
         click(*screen, "BtnInsertBlank");
         click(*screen, "BtnGoodsMenu02");
     }
-    static QString ofBlank(const QByteArray& columns) // which is new
+    static QByteArray placeOfBlank() // the new one
     {
-        return ask("select " + columns + " from pi_master" + ofStore + " and sn is null");
+        return ask("select seq from pi_master" + ofStore + " and sn is null").toUtf8();
     }
     // Keys that stand elsewhere than at this place, and those that have moved without a mark for the tills or
     // the other way round. `sn` is the place of each at the last call.
@@ -91,7 +93,7 @@ TEST_F(Keys, ChangePlacesAcrossPages)
     EXPECT_EQ(misplaced("seq"), "");
 }
 
-TEST_F(Keys, AreChosenToMoveWithinOneClass)
+TEST_F(Keys, AreMovedWithinOneClass)
 {
     Screen& screen = openPage();
     for (const bool isOn : {true, false}) {
@@ -128,7 +130,7 @@ TEST_F(Keys, MakeRoomForABlankOne)
               QStringList({first, "공란", second}));
     EXPECT_EQ(find<TRkImgButton>(screen, "BtnGoodsMenu02")->Amt(), "");
     EXPECT_NE(find<TRkImgButton>(screen, "BtnGoodsMenu01")->Amt(), "");
-    const QByteArray place = ofBlank("seq").toUtf8();
+    const QByteArray place = placeOfBlank();
     EXPECT_EQ(ask("select string_agg(key || ' ' || value, '|' order by key) from pi_master g, "
                   "jsonb_each_text(to_jsonb(g) - '{prod_cd, seq, reg_dt, upd_dt}'::text[])" +
                   ofStore + " and sn is null and value <> '0'"),
@@ -143,7 +145,7 @@ TEST_F(Keys, CloseTheGapOfADeletedBlankOne)
     Screen& screen = openPage();
     const QString first = key("BtnGoodsMenu01"), second = key("BtnGoodsMenu02");
     insertBlank();
-    const QByteArray place = ofBlank("seq").toUtf8();
+    const QByteArray place = placeOfBlank();
     misplaced("seq");
     // Another store has a blank key of the same code.
     tenant().exec("insert into pi_master select (jsonb_populate_record(g, '{\"store_idx\": \"I24010200012\", "

@@ -134,7 +134,7 @@ TEST_F(LabelSheets, AreForTheGoodsOfAClass)
     EXPECT_EQ(column(cards, "DBAdvGrid1", "PROD_L1_NM"), QStringList{"주류·음료"});
 }
 
-TEST_F(Labels, CollectedFromOneOwnerAreNotPrintedForAnother)
+TEST_F(LabelSheets, OfOneOwnerAreNotPrintedForAnother)
 {
     for (void (*show)() : {ShowLabelPrintForm, ShowShowCardForm}) {
         Screen& screen = open("HEAD", show);

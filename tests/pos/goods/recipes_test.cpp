@@ -4,7 +4,20 @@
 
 class Recipes : public GoodsRoom {
   protected:
-    // 분당점, where only some of the dishes have a recipe.
+    // Another brand has recipes for the same codes, and 매실차 only an old one.
+    Recipes()
+    {
+        const QByteArray ofStore = " and store_idx = (select store_idx from directory.ecm_store_info where "
+                                   "store_nm = '분당점' limit 1);";
+        tenant().script(R"(
+            delete from erp_store_pi_recipe_mng;
+            insert into erp_jaje_recipe (recipe_idx, store_idx, prod_cd, use_yn)
+            select store_idx || prod_cd, 'B24010200002', prod_cd, 'Y' from pi_master where store_idx = 'B24010200001'
+            union all select 'old', store_idx, prod_cd, 'N' from pi_master where store_idx = 'B24010200001' and prod_nm = '매실차';
+            update pi_master set prod_l1_cd = null, prod_l2_cd = null where prod_nm = '매실차')" +
+                        ofStore + "update pi_master set prod_nm = '매장 이름' where prod_cd < '9'" + ofStore);
+    }
+    // 분당점, which has names of its own for the dishes, and 매실차 in no class.
     Screen& openStore()
     {
         Screen& screen = open("HEAD", ShowStorePIRecipeMngForm);
@@ -12,29 +25,18 @@ class Recipes : public GoodsRoom {
         type(screen, "OptionStore", "분당점\n");
         return screen;
     }
-    static QStringList dishes(const Screen& screen) { return column(screen, "DBAdvGrid1", "PROD_NM"); }
 };
 
-TEST_F(Recipes, AreThoseOfHeadOfficeByItsNames)
+TEST_F(Recipes, AreForTheDishesOfHeadOfficeByItsNames)
 {
-    const QByteArray store =
-        "(select store_idx from directory.ecm_store_info where store_nm = '분당점' limit 1)";
-    tenant().script(
-        "update pi_master set prod_l1_cd = null, prod_l2_cd = null where prod_nm = '매실차' and store_idx "
-        "= " +
-        store + "; update pi_master set prod_nm = '매장 이름' where prod_cd < '9' and store_idx = " + store);
-    const QStringList shown = dishes(openStore());
-    EXPECT_TRUE(shown.contains("매실차")) << "of no class";
-    EXPECT_FALSE(shown.join("").contains(QRegularExpression("점주특선|매장 이름")));
-    EXPECT_FALSE(shown.contains(""));
+    const QStringList dishes = column(openStore(), "DBAdvGrid1", "PROD_NM");
+    EXPECT_TRUE(dishes.contains("매실차")) << "of no class";
+    EXPECT_FALSE(dishes.join("").contains(QRegularExpression("점주특선|매장 이름")));
+    EXPECT_FALSE(dishes.contains(""));
 }
 
 TEST_F(Recipes, OfAnotherBrandAndOldOnesDoNotCount)
 {
-    tenant().script(R"(
-        insert into erp_jaje_recipe (recipe_idx, store_idx, prod_cd, use_yn)
-        select store_idx || prod_cd, 'B24010200002', prod_cd, 'Y' from pi_master where store_idx = 'B24010200001'
-        union all select 'old', store_idx, prod_cd, 'N' from pi_master where store_idx = 'B24010200001' and prod_nm = '매실차')");
     Screen& screen = openStore();
     EXPECT_EQ(cell(screen, "DBAdvGrid1", goTo(screen, "DBAdvGrid1", "prod_nm", "매실차"), "RECIPE_CHECK"),
               "");
@@ -63,7 +65,6 @@ TEST_F(Recipes, AreFoundByClassNameAndUse)
 
 TEST_F(Recipes, AreSwitchedOneByOneWhenThatIsConfirmed)
 {
-    tenant().exec("delete from erp_store_pi_recipe_mng");
     Screen& screen = openStore();
     const int line = goTo(screen, "DBAdvGrid1", "recipe_check", "설정");
     messages.answers = {2};
@@ -77,7 +78,6 @@ TEST_F(Recipes, AreSwitchedOneByOneWhenThatIsConfirmed)
 
 TEST_F(Recipes, AreSwitchedTogetherWhenThatIsConfirmed)
 {
-    tenant().exec("delete from erp_store_pi_recipe_mng");
     Screen& screen = openStore();
     gridOf(screen).model().tick(0, true);
     gridOf(screen).model().tick(1, true);
@@ -95,13 +95,13 @@ TEST_F(Recipes, AreSwitchedTogetherWhenThatIsConfirmed)
 TEST_F(Recipes, AddUpTheCostsOfTheirMaterials)
 {
     // Another brand cooks the same, and another franchise buys the same.
-    tenant().script(
-        R"(insert into erp_jaje_recipe select (jsonb_populate_record(r, '{"recipe_idx": "x", "store_idx": "B24010200002"}')).*
-                       from erp_jaje_recipe r join pi_master g using (store_idx, prod_cd) where prod_nm = '물냉면' limit 1;
-                       update erp_jaje_recipe set used_qty = 150, yield_rate = 90;
-                       update ecm_jaje_master set tax_sw = '0', release_price1 = 1000, release_weight = 1000;
-                       insert into ecm_jaje_master select (jsonb_populate_record(m, '{"franchise_idx": "F11062000009"}')).*
-                       from ecm_jaje_master m where franchise_idx = 'F11062000001')");
+    tenant().script(R"(
+        insert into erp_jaje_recipe select (jsonb_populate_record(r, '{"recipe_idx": "x", "store_idx": "B24010200002"}')).*
+        from erp_jaje_recipe r join pi_master g using (store_idx, prod_cd) where prod_nm = '물냉면' limit 1;
+        update erp_jaje_recipe set used_qty = 150, yield_rate = 90;
+        update ecm_jaje_master set tax_sw = '0', release_price1 = 1000, release_weight = 1000;
+        insert into ecm_jaje_master select (jsonb_populate_record(m, '{"franchise_idx": "F11062000009"}')).*
+        from ecm_jaje_master m where franchise_idx = 'F11062000001')");
     Screen& screen = openStore();
     inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(captioned(dialog, "DBAdvGrid3", 0), "상품명 물냉면|자재명 냉면육수|사용량 150|단위 "

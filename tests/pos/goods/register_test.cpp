@@ -190,14 +190,6 @@ TEST_F(Goods, AreOfferedToPickFromWhereSeveralAreFound)
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "비빔밥");
 }
 
-TEST_F(Goods, GetLabelsForTheirBarcodes)
-{
-    Screen& screen = open("STORE1", ShowGoodsRegisterForm);
-    inNextDialog(
-        [](QWidget& labels) { EXPECT_TRUE(column(labels, "DBAdvGrid1", "PROD_NM").contains("사이다")); });
-    click(screen, "BtnBarcodePrint");
-}
-
 TEST_F(Goods, AreNotShownWithoutAServer)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);

@@ -4,8 +4,17 @@
 
 class Seats : public GoodsRoom {
   protected:
-    // The first floor of the store, full of tables.
-    Screen& openFloor() { return open("STORE1", ShowSeatKeySetupForm); }
+    // The first floor of the store, full of tables. A slot 000 is none, and another floor has a table 002,
+    // too.
+    Screen& openFloor()
+    {
+        tenant().script(R"(
+            insert into ti_master (store_idx, floor, tbl_no, tbl_nm, virtual, use_yn, send_yn)
+            values ('I24010200001', 1, '000', null, 'Y', 'N', 'Y'), ('I24010200001', 2, '002', '별관', 'N', 'Y', 'Y');
+            insert into ti_design (store_idx, floor, tbl_no, use_yn, send_yn)
+            values ('I24010200001', 1, '000', 'N', 'Y'), ('I24010200001', 2, '002', 'Y', 'Y'))");
+        return open("STORE1", ShowSeatKeySetupForm);
+    }
     TRkImgTableEdit* select(const QString& name, Qt::KeyboardModifiers keys = {}) const
     {
         for (auto* item : screen->findChildren<TRkImgTableEdit*>())
@@ -56,13 +65,9 @@ class Seats : public GoodsRoom {
 TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
 {
     openFloor();
-    tenant().script(R"(
-        insert into ti_master (store_idx, floor, tbl_no, virtual, use_yn) values ('I24010200001', 1, '000', 'Y', 'N');
-        insert into ti_design (store_idx, floor, tbl_no, use_yn) values ('I24010200001', 1, '000', 'N'))"); // no slot
     remove("테이블 3");
     add("창가");
     EXPECT_EQ(save(), "1-003 창가 order 2 design 02 colour 04 at 0 0 size 131 98");
-    EXPECT_EQ(ask("select tbl_no, use_yn from ti_master where tbl_nm is null"), "000,N");
 }
 
 TEST_F(Seats, ATableIsDeletedWhenThatIsConfirmed)
@@ -80,10 +85,7 @@ TEST_F(Seats, ATableIsDeletedWhenThatIsConfirmed)
 TEST_F(Seats, AMovedTableKeepsTheNameThatAColleagueGaveIt)
 {
     openFloor();
-    tenant().script(R"(
-        update ti_master set tbl_nm = '문가' where tbl_no = '002';
-        insert into ti_master (store_idx, floor, tbl_no, tbl_nm, virtual, use_yn, send_yn) values ('I24010200001', 2, '002', '별관', 'N', 'Y', 'Y');
-        insert into ti_design (store_idx, floor, tbl_no, use_yn, send_yn) values ('I24010200001', 2, '002', 'Y', 'Y'))");
+    tenant().exec("update ti_master set tbl_nm = '문가' where floor = 1 and tbl_no = '002'");
     select("테이블 2")->setGeometry(150, 30, 200, 120);
     EXPECT_EQ(save(), "1-002 문가 order 1 design 01 colour 03 at 150 30 size 200 120");
     EXPECT_EQ(
@@ -142,25 +144,29 @@ TEST_F(Seats, FloorsAreChangedOneByOne)
         click(dialog, "BtnOK");
     });
     EXPECT_EQ(save(), "") << "no table";
-    EXPECT_EQ(ask("select floor_nm, clipart_cd, d.send_yn, m.send_yn, d.use_yn, m.use_yn, st_x, st_y "
-                  "from fi_design d join fi_master m using (store_idx, floor) "
-                  "where store_idx = 'I24010200001' and floor < 5 order by floor"),
-              "1층,1,N,N,Y,Y,11,12|별관,3,Y,Y,Y,Y,72,640|3층,1,N,N,Y,Y,138,640|"
-              "4층,2,Y,Y,N,N,204,640");
+    EXPECT_EQ(ask("select concat_ws(' ', floor_nm, 'icon', clipart_cd, 'at', st_x, st_y, 'use', d.use_yn, "
+                  "m.use_yn, "
+                  "'sent', d.send_yn, m.send_yn) from fi_design d join fi_master m using (store_idx, floor) "
+                  "where store_idx = :own_store and floor < 5 order by floor"),
+              "1층 icon 1 at 11 12 use Y Y sent N N|별관 icon 3 at 72 640 use Y Y sent Y Y|"
+              "3층 icon 1 at 138 640 use Y Y sent N N|4층 icon 2 at 204 640 use N N sent Y Y");
 }
 
 TEST_F(Seats, EachTillHasAGroundOfItsOwn)
 {
     Screen& screen = openFloor();
+    // Of the other till, and of another store.
     tenant().exec("insert into ss_etc_option (store_idx, title, posno, note, send_yn) values "
                   "('I24010200001', 'BADAK', '002', '1', 'Y'), ('I24010200003', 'BADAK', '001', '1', 'Y')");
-    for (const char* tile : {"타일 스타일3", "타일 스타일4"}) { // a new one, and another
+    for (const auto& [tile, grounds] : {std::pair("타일 스타일3", "001,2,N|002,1,Y|001,1,Y"),
+                                        {"타일 스타일4", "001,3,N|002,1,Y|001,1,Y"}}) {
+        tenant().exec("update ss_etc_option set send_yn = 'Y' where title = 'BADAK'");
         choose(screen, "SelectTile", tile);
         save();
+        EXPECT_EQ(ask("select posno, note, send_yn from ss_etc_option where title = 'BADAK' order by "
+                      "store_idx, posno"),
+                  grounds);
     }
-    EXPECT_EQ(
-        ask("select posno, note, send_yn from ss_etc_option where title = 'BADAK' order by store_idx, posno"),
-        "001,3,N|002,1,Y|001,1,Y");
     screen.command(Tool::Refresh);
     for (const auto& [pos, tile] : {std::pair("홀", "타일 스타일2"), {"카운터", "타일 스타일4"}}) {
         choose(screen, "OptionPOS", pos);
@@ -179,7 +185,8 @@ TEST_F(Seats, AllTablesOfAFloorAreLaidOutAlike)
     EXPECT_EQ(ask("select distinct design_style_cd, width, height, d.use_yn, m.use_yn from ti_design d "
                   "join ti_master m using (store_idx, floor, tbl_no) "
                   "where store_idx = 'I24010200001' and floor = 1 and virtual = 'N'"),
-              "01,131,66,Y,Y"); // all alike
+              "01,131,66,Y,Y");
+    EXPECT_EQ(ask("select tbl_no, use_yn from ti_master where tbl_nm is null"), "000,N");
     click(screen, "BtnInsert");
     EXPECT_EQ(messages.last(), "이 층에는 더 이상 좌석을 추가할 수 없습니다.");
 }

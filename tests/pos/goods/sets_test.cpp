@@ -1,8 +1,6 @@
 #include "fixture.h"
 #include "pos/goods/dialogs.h"
 
-#include <QPlainTextEdit>
-
 class Sets : public GoodsRoom {
   protected:
     ~Sets() override { EXPECT_EQ(ask(ofOtherGroups), before_) << "components of other groups"; }
@@ -11,14 +9,14 @@ class Sets : public GoodsRoom {
     Screen& openLunch()
     {
         tenant().script(R"(
-        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, seq, use_yn)
-        values ('I24010200001', 9, '000001', '다른 세트', 1, 'Y');
-        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, seq, seq_prt, use_yn, send_yn)
-        select n.*, prod_cd, 5 + row_number() over (), 5 + row_number() over (), 'Y', 'Y'
-        from pi_master g, (values ('I24010200001', 9), ('I24010200003', 1)) n
-        where g.store_idx = 'I24010200001' and prod_nm in ('우렁된장찌개', '묵은지김치찌개', '계란찜');
-        with own as (delete from pi_setitem where store_idx = 'I24010200001' and setitem_prod_no = 1 returning *)
-        insert into pi_setitem select * from own)"); // behind the others
+            insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, seq, use_yn)
+            values ('I24010200001', 9, '000001', '다른 세트', 1, 'Y');
+            insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, seq, seq_prt, use_yn, send_yn)
+            select n.*, prod_cd, 5 + row_number() over (), 5 + row_number() over (), 'Y', 'Y'
+            from pi_master g, (values ('I24010200001', 9), ('I24010200003', 1)) n
+            where g.store_idx = 'I24010200001' and prod_nm in ('우렁된장찌개', '묵은지김치찌개', '계란찜');
+            with own as (delete from pi_setitem where store_idx = 'I24010200001' and setitem_prod_no = 1 returning *)
+            insert into pi_setitem select * from own)"); // behind the others
         before_ = ask(ofOtherGroups);
         Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
         type(screen, "bsSetgroupName", "누리봄 점심세트\n");
@@ -27,6 +25,14 @@ class Sets : public GoodsRoom {
     static void add(const Screen& screen, const QString& dish)
     {
         doubleClick(screen, "GridPIMaster", goTo(screen, "GridPIMaster", "prod_nm", dish));
+    }
+    // With 계란찜 between the two.
+    Screen& openLunchOfThree()
+    {
+        Screen& screen = openLunch();
+        gridOf(screen, "GridPISetItem").goTo(1);
+        add(screen, "계란찜");
+        return screen;
     }
     // Their places on the screen and in print.
     static QString components()
@@ -72,7 +78,9 @@ TEST_F(Sets, ShowTheirGroupsAndComponents)
     EXPECT_EQ(captioned(screen, "GridSetGroupList", gridOf(screen, "GridSetGroupList").currentLine()),
               "상품코드 000025|상품명칭 누리봄 점심세트|단가 15,000|선택/세트 선택상품");
     EXPECT_EQ(captioned(screen, "GridSetGroup", 0), "중그룹 명칭 찌개 선택|수량 1");
-    EXPECT_EQ(captioned(screen, "GridPISetItem", 0), "상 품 명 우렁된장찌개|화면순번 1|인쇄순번 1");
+    print("3 - seq");
+    choose(screen, "SeqOption", "인쇄순번");
+    EXPECT_EQ(captioned(screen, "GridPISetItem", 0), "상 품 명 묵은지김치찌개|화면순번 2|인쇄순번 1");
     type(screen, "SelectProdNM", "매실\n");
     EXPECT_EQ(captioned(screen, "GridPIMaster", 0), "상품명칭 매실차|단가 4,000");
 }
@@ -117,9 +125,7 @@ TEST_F(Sets, GiveANewComponentThePlacesOfTheCurrentOne)
 
 TEST_F(Sets, OrderTheirComponentsOnTheScreenAndInPrintApart)
 {
-    Screen& screen = openLunch();
-    gridOf(screen, "GridPISetItem").goTo(1);
-    add(screen, "계란찜");
+    Screen& screen = openLunchOfThree();
     print("seq");
     for (const auto& [arrow, places] :
          {std::pair("RkImgButton2", "우렁된장찌개,1,2,N|계란찜,2,1,N|묵은지김치찌개,3,3,Y"),
@@ -133,9 +139,7 @@ TEST_F(Sets, OrderTheirComponentsOnTheScreenAndInPrintApart)
 
 TEST_F(Sets, ExchangeComponentsWithTheOneBesideThemInTheList)
 {
-    Screen& screen = openLunch();
-    gridOf(screen, "GridPISetItem").goTo(1);
-    add(screen, "계란찜");
+    Screen& screen = openLunchOfThree();
     print("(array[2, 1, 3])[seq]");
     choose(screen, "SeqOption", "인쇄순번");
     for (int turn = 0; turn < 3; ++turn) // there, back and there again
@@ -148,9 +152,7 @@ TEST_F(Sets, ExchangeComponentsWithTheOneBesideThemInTheList)
 
 TEST_F(Sets, CloseTheGapOfAComponentThatIsTakenOut)
 {
-    Screen& screen = openLunch();
-    gridOf(screen, "GridPISetItem").goTo(1);
-    add(screen, "계란찜");
+    Screen& screen = openLunchOfThree();
     print("4 - seq");
     messages.answers = {2};
     for (int turn = 0; turn < 2; ++turn) // the first time it is kept
@@ -239,7 +241,7 @@ class SetGroups : public GoodsRoom {
     }
 };
 
-TEST_F(SetGroups, OfOneNameBelongToDifferentSets)
+TEST_F(SetGroups, ShareNoNameInOneSet)
 {
     openLunch();
     whenDialogOpens([&](QWidget& dialog) {

@@ -70,7 +70,8 @@ TEST_F(Vendors, GetTheirNumbersAlsoFromTheKeysOfTheScreen)
             type(dialog, "vendor_nm", "김상회");
             type(dialog, "biz_no3", "67890");
             type(dialog, "biz_no2", "9");
-            for (const char* key : {"KeyCommand1", "Key1", "Key3", "KeyCommand2", "Key2"})
+            for (const char* key :
+                 {"KeyCommand1", "Key1", "Key3", "KeyCommand2", "Key2"}) // clear, 13, back, 2
                 click(dialog, key);
             picture(dialog, "vendor");
             click(dialog, "BtnSave");
@@ -93,7 +94,7 @@ TEST_F(Vendors, ArePaidOnADayOfTheMonth)
     });
 }
 
-TEST_F(Vendors, OfOneStoreShareNoName)
+TEST_F(Vendors, ShareNoName)
 {
     inList([&](QWidget& list) {
         add(list, "김상회");
