@@ -61,6 +61,19 @@ TEST_F(Classes, ShareNoNameBelowOneParent)
     });
 }
 
+TEST_F(Classes, BeginWithTheirForeignNames)
+{
+    inDialog(true, [](QWidget& dialog) {
+        type(dialog, "EditSmallGroup", "Tea");
+        type(dialog, "EditEngAltLangProdL3Nm", "Café");
+        click(dialog, "BtnSmallGroupSave");
+    });
+    EXPECT_EQ(ask("select prod_l3_nm, alt_string from pi_3_alt_lang join pi_3 using (store_idx, prod_l2_cd, "
+                  "prod_l3_cd) "
+                  "where store_idx = :own_store and alt_lang_type = '001'"),
+              "Tea,Caf%C3%A9");
+}
+
 TEST_F(Classes, AreEnteredOneBelowTheOther)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
@@ -153,7 +166,7 @@ TEST_F(Classes, AreDeletedWithoutTheirNamesakes)
     EXPECT_EQ(ask("select alt_string from pi_3_alt_lang where alt_string in ('Caf%C3%A9', 'twin')"), "twin");
 }
 
-TEST_F(Classes, LeaveTheOneBeforeWhenTheLastIsDeleted)
+TEST_F(Classes, MakeTheOneBeforeCurrentWhenTheLastIsDeleted)
 {
     insertClass(store1, {}, Large, "빈");
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);

@@ -86,11 +86,14 @@ TEST_F(Keys, ChangePlacesAcrossPages)
         click(screen, button);
     EXPECT_FALSE(find<TRkImgButton>(screen, "BtnGoodsMenu01")->ButtonUpState()); // still chosen
     click(screen, "BtnGoodsGroupLeft");
+    const QString other = key("BtnGoodsMenu02");
     click(screen, "BtnGoodsMenu02");
     EXPECT_EQ(key("BtnGoodsMenu02"), first);
     EXPECT_FALSE(find<QAbstractButton>(screen, "BtnMove")->isChecked());
     EXPECT_EQ(ask("select count(*) from pi_master where store_idx = 'I24010200011' and send_yn = 'N'"), "2");
     EXPECT_EQ(misplaced("seq"), "");
+    click(screen, "BtnGoodsGroupRight");
+    EXPECT_EQ(key("BtnGoodsMenu01"), other);
 }
 
 TEST_F(Keys, AreMovedWithinOneClass)

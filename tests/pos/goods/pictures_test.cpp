@@ -96,7 +96,7 @@ TEST_F(SetPictures, AreNoLargerThanTheTillsShowThem)
     });
 }
 
-TEST_F(SetPictures, AreChosenForOneSetWithItsNote)
+TEST_F(SetPictures, KeepToTheSetTheyWereChosenFor)
 {
     inDialog([&](QWidget& dialog) {
         choosePicture(dialog, {9, 9});

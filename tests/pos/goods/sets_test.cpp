@@ -137,7 +137,7 @@ TEST_F(Sets, OrderTheirComponentsOnTheScreenAndInPrintApart)
     }
 }
 
-TEST_F(Sets, ExchangeComponentsWithTheOneBesideThemInTheList)
+TEST_F(Sets, MoveComponentsPastTheirNeighbourInTheList)
 {
     Screen& screen = openLunchOfThree();
     print("(array[2, 1, 3])[seq]");

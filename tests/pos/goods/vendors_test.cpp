@@ -55,7 +55,7 @@ TEST_F(Vendors, ShowEachDetailUnderItsCaption)
     });
 }
 
-TEST_F(Vendors, AreNewToTheTillsOfTheirStore)
+TEST_F(Vendors, BelongToTheirStoreAndWaitForItsTills)
 {
     inList([](QWidget& list) { add(list, "김'상회"); });
     EXPECT_EQ(ask("select tel_no, send_yn, upd_dt = reg_dt, upd_empno = reg_empno, store_idx "
