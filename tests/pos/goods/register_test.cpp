@@ -121,7 +121,7 @@ TEST_F(Goods, OutOfUseAreShownWhenAskedFor)
 TEST_F(Goods, AreStoppedAndUsedAgainWhereTheCursorStands)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
-    find(screen, "SelectProdNM")->setFocus();
+    choose(screen, "SelectUseYN", "전체");
     EXPECT_TRUE(press("bsSkinButton2").startsWith("대/중/소분류 항목이 선택되지 않았습니다."));
     type(screen, "SelectProdNM", "육회비빔밥\n");
     screen.command(Tool::Refresh); // the cursor stays
