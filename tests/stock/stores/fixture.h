@@ -2,6 +2,8 @@
 #include "common/dm.h"
 #include "screen/reports/report.h"
 #include "stock/stores/screens.h"
+#include "support/captions.h"
+#include "support/report.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
