@@ -201,7 +201,7 @@ TEST_F(DeliveryLists, BecomeTheCurrentOrderWhoseReceiptFollows)
         press("BtnClose", &dialog);
     });
     EXPECT_EQ(
-        current().replace(screen->grid().currentRow()->text("voucher"), "V"),
+        current().replace(screen->grid().currentRow().value().text("voucher"), "V"),
         "전표번호 V|발주일자 " + day(0) +
             "|브랜드 누리봄밥상|매장 강남점|거래처명 새벽시장 채소|입고날자 2020-03-07|상태구분 입고완료|"
             "발주금액 26,000.00|발주세액 1,400.00|발주합계 27,400.00|입고금액 23,000.00|"

@@ -83,7 +83,7 @@ TEST_F(Materials, NeedAClassANameAndABarcodeOfTheirOwn)
 TEST_F(Materials, KeepEveryField)
 {
     enterSponge();
-    EXPECT_EQ(screen->grid().currentRow()->text("mat_in_name"), "Sponge A");
+    EXPECT_EQ(screen->grid().currentRow().value().text("mat_in_name"), "Sponge A");
     EXPECT_EQ(test::captioned(*screen, list, screen->grid().currentLine()),
               "코드 0104|자재명 Sponge A|대분류 소모품|규격 3개입|구매단위 박스|구매중량 11|"
               "구매단가 12.50|과/면세 면세|판매단가 13|관리코드 M1|바코드 8801234567890123|등록일 " +

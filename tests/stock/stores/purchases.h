@@ -33,7 +33,7 @@ class Purchases : public StoreStock {
         });
         command(Tool::New);
         EXPECT_EQ(said(), "");
-        return screen->grid().currentRow()->text("voucher");
+        return screen->grid().currentRow().value().text("voucher");
     }
     QString ordered(const QList<Line>& lines, const QString& supplier = "새벽")
     {

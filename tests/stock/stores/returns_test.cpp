@@ -42,11 +42,18 @@ TEST_F(Returns, AChangedOneCountsOnceOnItsNewDay)
               "전표번호 V|반품일자 " + day(5) +
                   "|거래처명 새벽시장 채소|상태구분 반품준비|반품금액 17,500.00|반품세액 0.00|"
                   "반품합계 17,500.00|판매금액 0|판매세액 0|판매합계 0|비고 시든 잎");
+    EXPECT_EQ(history(voucher), "반품입고-2 반품삭제2 반품수정-3 반품삭제3 반품수정-5");
+    EXPECT_EQ(stock("대파"), leeks - 5);
+}
 
+TEST_F(Returns, ADeletedOneNeverWas)
+{
+    const int leeks = stock("대파");
+    const QString voucher = returned();
     command(Tool::Delete);
     EXPECT_EQ(said(), "경고 : " + voucher + " 반품전표를 삭제하시겠습니까?");
     EXPECT_EQ(stored("erp_return_in_client", voucher), "");
-    EXPECT_EQ(history(voucher), "반품입고-2 반품삭제2 반품수정-3 반품삭제3 반품수정-5 반품삭제5");
+    EXPECT_EQ(history(voucher), "반품입고-2 반품삭제2");
     EXPECT_EQ(stock("대파"), leeks);
 }
 

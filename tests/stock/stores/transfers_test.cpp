@@ -58,7 +58,7 @@ class SalesTransfers : public StoreStock {
             inPicker(editor, [&](QWidget& picker) { press("BtnSave", &picker); });
             EXPECT_EQ(press("BtnOK", &editor), "");
         });
-        return screen->grid().currentRow()->text("transfer_idx");
+        return screen->grid().currentRow().value().text("transfer_idx");
     }
 
     const QString receiver =
