@@ -161,7 +161,7 @@ TEST_F(DeliveryLists, TheDayIsWrittenInManyWays)
 TEST_F(DeliveryLists, TheSupplierIsOneInUse)
 {
     inImport([&](QWidget& dialog) {
-        ask("update erp_company_input set com_in_use_yn = 'N' where com_in_cd = '0002' returning 1");
+        tenant().exec("update erp_company_input set com_in_use_yn = 'N' where com_in_cd = '0002'");
         for (const auto& [supplier, head, refusal] :
              {std::tuple{"", "거래처코드가 존재하지 않습니다.", "거래처코드가 존재하지 않습니다."},
               {"9", "거래처가 존재하지 않습니다.", "거래처가 존재하지 않습니다."},
@@ -172,7 +172,7 @@ TEST_F(DeliveryLists, TheSupplierIsOneInUse)
             EXPECT_EQ(press("BtnInsert", &dialog), refusal);
         }
         readLeek(dialog, "2020.3.1", "1");
-        ask("update erp_company_input set com_in_use_yn = 'N' where com_in_cd = '0001' returning 1");
+        tenant().exec("update erp_company_input set com_in_use_yn = 'N' where com_in_cd = '0001'");
         EXPECT_EQ(press("BtnInsert", &dialog), "거래처가 중지상태입니다.") << "by now";
     });
 }

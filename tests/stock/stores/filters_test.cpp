@@ -38,8 +38,8 @@ class StoreFilters : public StoreStock {
 
 TEST_F(StoreFilters, NarrowEachList)
 {
-    ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
-    ask("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '새벽시장 채소' returning 1");
+    tenant().exec("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부'");
+    tenant().exec("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '새벽시장 채소'");
     classifyDrinks();
     const QList<test::Narrowing> ofMaterials{
         {"EditLargeGroupSh", "소모품", "mat_in_name", {"주방세제", "행주"}},
@@ -188,7 +188,7 @@ TEST_F(StoreFilters, AnotherStoreDropsTheSupplierFoundButNotWhatIsTyped)
     });
 }
 
-TEST_F(StoreFilters, HoldOnlyTheStoresOfTheLogin)
+TEST_F(StoreFilters, ListsHoldOnlyTheStoresOfTheLogin)
 {
     EXPECT_EQ(storesListed(), QSet{store});
     become("HEADSTORE");

@@ -64,7 +64,7 @@ class Materials : public StoreStock {
 
 TEST_F(Materials, NeedAClassANameAndABarcodeOfTheirOwn)
 {
-    ask("update erp_material_input set mat_in_name = 'Sponge A' where mat_in_name = '행주' returning 1");
+    tenant().exec("update erp_material_input set mat_in_name = 'Sponge A' where mat_in_name = '행주'");
     inNew([&](QWidget& dialog) {
         test::choose(dialog, "EditLargeGroup", "선택");
         EXPECT_EQ(press("BtnOK", &dialog), "대분류코드를 확인해주십시오.");
@@ -124,8 +124,8 @@ TEST_F(Materials, ANewOneBeginsWithTheClassesOfTheLast)
 TEST_F(Materials, AChangedOneKeepsTheDayOnWhichItWasEntered)
 {
     enterSponge();
-    ask("update erp_material_input set (mat_in_date, mat_in_last_date, mat_in_weight_unit) = ('2020-01-05', "
-        "'2020-01-05', '99') where mat_in_name = 'Sponge A' returning 1");
+    tenant().exec("update erp_material_input set (mat_in_date, mat_in_last_date, mat_in_weight_unit) = "
+                  "('2020-01-05', '2020-01-05', '99') where mat_in_name = 'Sponge A'");
     screen->search();
     screen->grid().goTo(lineOf(*screen, list, "Sponge A"));
     test::inNextDialog([&](QWidget& dialog) {
@@ -150,7 +150,7 @@ TEST_F(Materials, LabelsShowABarcodeAndThePrice)
     test::choose(*screen, "EditLargeGroupSh", "주류·음료");
     press("BtnBar");
     EXPECT_EQ(label, store + " 0102 병맥주 S10102 5500");
-    ask("update erp_material_input set mat_in_barcode = '' where mat_in_name = '병맥주' returning 1");
+    tenant().exec("update erp_material_input set mat_in_barcode = '' where mat_in_name = '병맥주'");
     screen->search();
     EXPECT_EQ(press("BtnBar"), "바코드가 등록되어 있지 않습니다.");
 }

@@ -198,7 +198,7 @@ TEST_F(Orders, ATypedPriceBecomesTheSuppliersButNotThatOfAReturn)
 
 TEST_F(MaterialPicker, OffersWhatIsInUseByClassBarcodeAndName)
 {
-    ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
+    tenant().exec("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부'");
     classifyDrinks();
     inPicker([&](QWidget& picker) {
         expectLeft(picker, "BtnSearch", first,

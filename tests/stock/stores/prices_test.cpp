@@ -96,7 +96,7 @@ TEST_F(MaterialPrices, ATypedOneIsNotDroppedUnasked)
     }
 }
 
-TEST_F(MaterialPrices, StandBetweenMaterialsAndSuppliers)
+TEST_F(MaterialPrices, MaterialsAndSuppliersShowTheirFields)
 {
     EXPECT_EQ(test::captioned(*screen, "GridCompany", 2),
               "코드 0003|거래처명 한강주류|사용여부 사용|개인/법인 법인|등록일자 " + day(90));
@@ -112,7 +112,7 @@ TEST_F(MaterialPrices, StandBetweenMaterialsAndSuppliers)
 
 TEST_F(MaterialPrices, SuppliersNarrowByNameAndUse)
 {
-    ask("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '한길주방' returning 1");
+    tenant().exec("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '한길주방'");
     press("bsSkinButton1");
     EXPECT_EQ(suppliers(), (QStringList{"새벽시장 채소", "한강주류"}));
     test::type(*screen, "EditComNMSh", "한\n");
@@ -124,7 +124,7 @@ TEST_F(MaterialPrices, SuppliersNarrowByNameAndUse)
 
 TEST_F(MaterialPrices, MaterialsNarrowByClassBarcodeAndName)
 {
-    ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
+    tenant().exec("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부'");
     classifyDrinks();
     expectLeft(*screen, "BtnSearch", "GridMaterial",
                {{"EditMatNMSh", "두", ""},

@@ -69,8 +69,8 @@ TEST_F(Receipts, ADeletedOneTakesBackWhatCameLateToo)
     receiveLate(order, "1");
     ask("call move_store_material(:store, '0001', current_date, received => -1)"); // it came yesterday
     ask("call move_store_material(:store, '0001', current_date - 1, received => 1)");
-    ask("update erp_material_management set mana_date = current_date - 1 where mana_division = '미입고등록' "
-        "returning 1");
+    tenant().exec(
+        "update erp_material_management set mana_date = current_date - 1 where mana_division = '미입고등록'");
     goTo(ShowStockInMasterForm, order);
     command(Tool::Delete);
     EXPECT_EQ(said(), "경고 : " + order + " 입고전표를 삭제하시겠습니까?");
@@ -117,7 +117,7 @@ TEST_F(Receipts, PricesHaveNoDecimals)
     });
 }
 
-TEST_F(Receipts, OnlyWhatWasTypedIsAskedFor)
+TEST_F(Receipts, CloseUnaskedUntilSomethingIsTyped)
 {
     const QString order = ordered({{"대파", "5"}});
     inReceipt(order, "BtnInsert", [&](QWidget& editor) {

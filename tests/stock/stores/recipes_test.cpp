@@ -69,7 +69,7 @@ TEST_F(Recipes, AmountsKeepThreeDecimals)
         EXPECT_EQ(test::find<QComboBox>(*screen, box)->currentText(), name);
 }
 
-TEST_F(Recipes, StandBetweenGoodsAndMaterials)
+TEST_F(Recipes, GoodsAndMaterialsShowTheirFields)
 {
     ask("update pi_master set (bcd_no, sn, wt, wt_unit_price, reg_dt) = ('880', '77', 2, 3, '2020-01-05') "
         "where store_idx = :store and prod_cd = '000001' returning 1");
@@ -91,7 +91,7 @@ TEST_F(Recipes, EnterDeletesNoOtherLine)
     EXPECT_TRUE(test::gridOf(*screen, lines).hasFocus());
 }
 
-TEST_F(Recipes, OnlyTypedAmountsAreAskedFor)
+TEST_F(Recipes, NothingIsAskedUntilSomethingIsTyped)
 {
     test::clickCell(*screen, goods, 0, "prod_nm");
     test::clickCell(*screen, materials, 1, "mat_in_name");
@@ -116,7 +116,7 @@ TEST_F(Recipes, MaterialsNarrowByClassBarcodeAndName)
     test::type(*screen, "EditMatNMSh", "행주");
     QTest::keyClick(test::find(*screen, "EditMatNMSh"), Qt::Key_Tab);
     EXPECT_EQ(test::column(*screen, materials, "mat_in_name"), QStringList{"행주"});
-    ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '행주' returning 1");
+    tenant().exec("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '행주'");
     classifyDrinks();
     expectLeft(*screen, "BtnSearch2", materials,
                {{"EditMatNMSh", "행", ""},

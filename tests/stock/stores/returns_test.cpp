@@ -46,7 +46,7 @@ TEST_F(Returns, AChangedOneCountsOnceOnItsNewDay)
     EXPECT_EQ(stock("대파"), leeks - 5);
 }
 
-TEST_F(Returns, ADeletedOneNeverWas)
+TEST_F(Returns, ADeletedOneGivesItsStockBack)
 {
     const int leeks = stock("대파");
     const QString voucher = returned();

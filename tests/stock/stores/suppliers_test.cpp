@@ -28,7 +28,7 @@ class Suppliers : public StoreStock {
 
 TEST_F(Suppliers, NeedANameOfTheirOwn)
 {
-    ask("update erp_company_input set com_in_name = '바다C' where com_in_name = '한강주류' returning 1");
+    tenant().exec("update erp_company_input set com_in_name = '바다C' where com_in_name = '한강주류'");
     inNew([&](QWidget& dialog) {
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명을 확인해주십시오.");
         for (const char* taken : {"한길주방", "바다c"}) {
@@ -62,7 +62,7 @@ TEST_F(Suppliers, NumbersKeepTheirParts)
 
 TEST_F(Suppliers, KeepEveryFieldAndTheDayOfTheirEntry)
 {
-    ask("update erp_company_input set com_in_date = '2020-01-05' where com_in_name = '한길주방' returning 1");
+    tenant().exec("update erp_company_input set com_in_date = '2020-01-05' where com_in_name = '한길주방'");
     screen->grid().goTo(lineOf(*screen, list, "한길주방", "com_in_name"));
     change([&](QWidget& dialog) {
         for (const auto& [box, text] : {std::pair("EditCeoName", "김바다"),

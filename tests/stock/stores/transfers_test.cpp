@@ -10,29 +10,36 @@ class SalesTransfers : public StoreStock {
     SalesTransfers()
     {
         for (const char* other : {"2019-12-31", "2020-01-03"})
-            ask("call move_store_material(:store, '0101', '" + QByteArray(other) + "', sold => 100)");
-        ask("update erp_material_input set mat_in_purchase_unit = '02' where mat_in_name = '소주' returning "
-            "1"); // its weight counts
-        ask("call move_store_material(:store, '0101', '2020-01-01', sold => 4)");
-        ask("call move_store_material(:store, '0101', '2020-01-02', sold => 3)");
-        ask("update erp_material_input m set prodcd = first.prodcd from erp_material_input first "
-            "where (first.store_idx, first.mat_in_cd, m.mat_in_cd) = (m.store_idx, '0101', '0102') returning "
-            "1");
-        ask("call move_store_material(:store, '0102', '2020-01-02', sold => 50)"); // under the same goods
-                                                                                   // code
-        ask("call move_store_material(:store, '0103', '2020-01-02', sold => 60)"); // the other store has none
+            sell(store, "0101", other, 100);
+        sell(store, "0101", "2020-01-01", 4);
+        sell(store, "0101", "2020-01-02", 3);
+        sell(receiver, "0101", "2020-01-02", 8);
+        // Under the same goods code.
+        sell(store, "0102", "2020-01-02", 50);
+        tenant().exec(
+            "update erp_material_input m set prodcd = first.prodcd from erp_material_input first where "
+            "(first.store_idx, first.mat_in_cd, m.mat_in_cd) = (m.store_idx, '0101', '0102')");
+        // The other store has none.
+        sell(store, "0103", "2020-01-02", 60);
         test::asMaker(
             "update erp_material_input set prodcd = null where mat_in_cd = '0103' and store_idx = '" +
             receiver.toUtf8() + "'");
-        // The other store sells it too, and nobody has bought 대파.
-        ask("call move_store_material('" + receiver.toUtf8() + "', '0101', '2020-01-02', sold => 8)");
-        ask("update erp_material_input set prodcd = '000001' where mat_in_name = '대파' returning 1");
+        // Nobody has bought any, until a test says so.
+        tenant().exec("update erp_material_input set prodcd = '000001' where mat_in_name = '대파'");
+        // Only the unit of its weight is shown.
+        tenant().exec("update erp_material_input set mat_in_purchase_unit = '02' where mat_in_name = '소주'");
         ask("insert into erp_store_transfer_list_temp (group_work_idx, jaje_code, buy_price1) "
-            "select 'colleague', prodcd, 9 from erp_material_input "
-            "where store_idx = :store and mat_in_cd = '0101'");
+            "select 'colleague', prodcd, 9 from erp_material_input where store_idx = :store and mat_in_cd = "
+            "'0101'");
         become("HEAD");
         open(ShowStoreJajeTransferSaleForm);
     }
+    static void sell(const QString& store, const char* material, const char* day, int quantity)
+    {
+        tenant().exec("call move_store_material(:store, :material, :day::date, sold => :quantity::numeric)",
+                      {{"store", store}, {"material", material}, {"day", day}, {"quantity", quantity}});
+    }
+    // What is proposed for 1 and 2 January 2020.
     void inPicker(const QWidget& editor, const std::function<void(QWidget& picker)>& act)
     {
         test::inNextDialog([&](QWidget& picker) {
@@ -94,7 +101,7 @@ TEST_F(SalesTransfers, ProposeWhatTheSenderSoldInThePeriod)
     });
 }
 
-TEST_F(SalesTransfers, OnlyTypedQuantitiesAreAskedFor)
+TEST_F(SalesTransfers, ProposalsCloseUnaskedUntilSomethingIsTyped)
 {
     enter([&](QWidget& editor) {
         inPicker(editor, [&](QWidget& picker) {
@@ -109,9 +116,9 @@ TEST_F(SalesTransfers, AMaterialThatWasPickedKeepsItsPrice)
 {
     enter([&](QWidget& editor) {
         inPicker(editor, [&](QWidget& picker) { press("BtnSave", &picker); });
-        ask("update erp_material_input set mat_in_purchase_money = 1600 where mat_in_name = '소주' returning "
-            "1");
-        ask("call move_store_material(:store, '0001', '2020-01-01', sold => 2)"); // it has its own
+        tenant().exec(
+            "update erp_material_input set mat_in_purchase_money = 1600 where mat_in_name = '소주'");
+        sell(store, "0001", "2020-01-01", 2); // at a price of its own
         inPicker(editor, [&](QWidget& picker) {
             EXPECT_EQ(test::captioned(picker, second, 0),
                       "상품명 대파|대분류 식재료|단위 개|규격 1개|매입가 3,500|수량 2|매입금액 7,000|"
@@ -125,7 +132,7 @@ TEST_F(SalesTransfers, AMaterialThatWasPickedKeepsItsPrice)
 
 TEST_F(SalesTransfers, ProposalsNarrowByClassAndName)
 {
-    ask("call move_store_material(:store, '0001', '2020-01-01', sold => 2)");
+    sell(store, "0001", "2020-01-01", 2);
     enter([&](QWidget& editor) {
         inPicker(editor, [&](QWidget& picker) {
             EXPECT_EQ(test::column(picker, second, "jaje_name"), (QStringList{"대파", "소주"}));
