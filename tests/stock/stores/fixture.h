@@ -2,6 +2,8 @@
 #include "common/dm.h"
 #include "screen/reports/report.h"
 #include "stock/stores/screens.h"
+#include "support/captions.h"
+#include "support/report.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -99,10 +101,10 @@ class StoreStock : public test::OneReport {
     // 병맥주 has no middle class any more, and 사이다 no small one.
     void classifyDrinks() const
     {
-        ask("update erp_material_input set mat_in_class_m1_cd = '0000' where mat_in_name = '병맥주' "
-            "returning 1");
-        ask("update erp_material_input set mat_in_class_s1_cd = '0000' where mat_in_name in ('병맥주', "
-            "'사이다') returning 1");
+        tenant().exec(
+            "update erp_material_input set mat_in_class_m1_cd = '0000' where mat_in_name = '병맥주'");
+        tenant().exec("update erp_material_input set mat_in_class_s1_cd = '0000' where mat_in_name in "
+                      "('병맥주', '사이다')");
     }
     // Another 소주, with a unit or tax kind that doesn't exist.
     void addUnlisted(const QString& column) const
