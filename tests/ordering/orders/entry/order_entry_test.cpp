@@ -82,57 +82,88 @@ class OrderEntry : public test::OneReport {
     static constexpr auto untouched = "Y 문 앞 2024-06-04 1 깐마늘 1 R, 누리된장 1 R, 무 1 R";
 };
 
-TEST_F(OrderEntry, ChangesASavedOrder)
+TEST_F(OrderEntry, ShowsTheHeadOfTheOrder)
 {
-    EXPECT_EQ(edit([this](QWidget& dialog) {
-                  QStringList header;
-                  for (const char* field : {"EditJeonPyoCode", "EditStoreIdx", "EditBaljuTime", "EditNote"})
-                      header += test::find<QLineEdit>(dialog, field)->text();
-                  for (const char* field : {"EditJeonPyoState", "EditJeonPyoKind"})
-                      header += test::find<QComboBox>(dialog, field)->currentText();
-                  EXPECT_LT(test::find<QComboBox>(dialog, "EditJeonPyoKind")->findText("미지정"), 0);
-                  for (const char* field : {"EditBaljuDate", "EditChulgoDate"})
-                      header += test::find<QDateEdit>(dialog, field)->date().toString(Qt::ISODate);
-                  EXPECT_EQ(header.join('|'),
-                            "V1|강남점|10:20:30|문 앞|수주예정|정발주|2024-06-03|2024-06-04");
+    edit([](QWidget& dialog) {
+        QStringList header;
+        for (const char* field : {"EditJeonPyoCode", "EditStoreIdx", "EditBaljuTime", "EditNote"})
+            header += test::find<QLineEdit>(dialog, field)->text();
+        for (const char* field : {"EditJeonPyoState", "EditJeonPyoKind"})
+            header += test::find<QComboBox>(dialog, field)->currentText();
+        EXPECT_LT(test::find<QComboBox>(dialog, "EditJeonPyoKind")->findText("미지정"), 0);
+        for (const char* field : {"EditBaljuDate", "EditChulgoDate"})
+            header += test::find<QDateEdit>(dialog, field)->date().toString(Qt::ISODate);
+        EXPECT_EQ(header.join('|'), "V1|강남점|10:20:30|문 앞|수주예정|정발주|2024-06-03|2024-06-04");
+        test::picture(dialog, "order_entry");
+    });
+}
+
+TEST_F(OrderEntry, CountsWhatIsTyped)
+{
+    edit([](QWidget& dialog) {
+        type(dialog, "누리된장", "unit_qty", "2.5");
+        EXPECT_EQ(line(dialog, "DBAdvGrid1"), "누리된장|2.5|통|14kg|1,000|2,500|250|2,750");
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", -1),
+                  "수량 4.5|단가 3,000|금액 4,500|부가세 450|합계 4,950");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gtotal_sum"), QStringList({"2,750", "1,100", "1,100"}));
+        type(dialog, "깐마늘", "grelease_price", "2000");
+        test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
+        test::doubleClick(dialog, "DBAdvGrid1", 1, "gubun_unit_text"); // 5 kg in a box
+        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 1, "gtotal_sum"), "2,200");
+    });
+}
+
+TEST_F(OrderEntry, SavesTheChangesOfAnOrder)
+{
+    EXPECT_EQ(edit([](QWidget& dialog) {
                   type(dialog, "누리된장", "unit_qty", "2.5");
-                  EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gtotal_sum"),
-                            QStringList({"2,750", "1,100", "1,100"}));
-                  EXPECT_EQ(line(dialog, "DBAdvGrid1"), "누리된장|2.5|통|14kg|1,000|2,500|250|2,750");
-                  EXPECT_EQ(sums(dialog, "DBAdvGrid1"), "4.5|3,000|4,500|450|4,950");
                   type(dialog, "깐마늘", "grelease_price", "2000");
                   test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
-                  test::doubleClick(dialog, "DBAdvGrid1", 1, "gubun_unit_text"); // 5 kg in a box
-                  EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 1, "gtotal_sum"), "2,200");
+                  test::doubleClick(dialog, "DBAdvGrid1", 1, "gubun_unit_text");
                   add(dialog, {"묵은지", "차돌박이"});
                   type(dialog, "차돌박이", "unit_qty", "0"); // this chain keeps such lines
                   test::choose(dialog, "EditJeonPyoKind", "기타출고");
-                  test::gridOf(dialog).goTo({{"jaje_name", "무"}});
-                  messages.answers = {2};
-                  test::click(dialog, "BtnDelete");
-                  EXPECT_EQ(test::gridOf(dialog).currentRow()->text("jaje_name"), "무");
-                  test::click(dialog, "BtnDelete");
-                  EXPECT_EQ(test::gridOf(dialog).currentRow()->text("jaje_name"), "깐마늘");
                   test::type(dialog, "EditNote", "뒷문");
-                  test::picture(dialog, "order_entry");
                   test::click(dialog, "BtnOK");
               }),
               "V1");
-    EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 38950 깐마늘 5 W, 누리된장 2.5 R, 묵은지 1 R, 차돌박이 0 R");
-    EXPECT_EQ(messages.texts, QStringList(2, "삭제하시겠습니까?"));
-    EXPECT_EQ(ask(R"(
-        select concat_ws(' ', jaje_qty::float, release_price, tax_sw, buy_price1, buy_price2, l.money_sum::float, l.tax_sum::float,
-                         l.total_sum::float, o.money_sum::float, o.tax_sum::float, jeonpyo_kind)
-        from erp_store_balju_list l join erp_store_balju o using (balju_idx) join test_material using (jaje_code) where jaje_name = '누리된장' and balju_idx = 'V1')"),
-              "35 1000 0 70 50 2500 250 2750 38500 450 B");
+    EXPECT_EQ(orders(),
+              "Y 뒷문 2024-06-04 40050 깐마늘 5 W, 누리된장 2.5 R, 무 1 R, 묵은지 1 R, 차돌박이 0 R");
+    EXPECT_EQ(ask("select jeonpyo_kind, money_sum::float, tax_sum::float from erp_store_balju where "
+                  "balju_idx = 'V1'"),
+              "B,39500,550");
+    EXPECT_EQ(ask("select 'kg', jaje_qty::float, 'price', release_price, 'tax', tax_sw, 'bought at', "
+                  "buy_price1, buy_price2, "
+                  "'sums', money_sum::float, tax_sum::float, total_sum::float from erp_store_balju_list "
+                  "where balju_list_idx = 'L1'"),
+              "kg,35,price,1000,tax,0,bought at,70,50,sums,2500,250,2750");
     EXPECT_EQ(ask("select count(*) from elg_store_balju where end_date >= start_date and db_mode = 'UPDATE'"),
               "1");
+}
+
+TEST_F(OrderEntry, DeletesTheCurrentLineWhenToldSo)
+{
+    edit([this](QWidget& dialog) {
+        test::gridOf(dialog).goTo({{"jaje_name", "무"}});
+        messages.answers = {2};
+        test::click(dialog, "BtnDelete");
+        EXPECT_EQ(test::gridOf(dialog).currentRow()->text("jaje_name"), "무");
+        test::click(dialog, "BtnDelete");
+        EXPECT_EQ(test::gridOf(dialog).currentRow()->text("jaje_name"), "깐마늘");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(messages.texts, QStringList(2, "삭제하시겠습니까?"));
+    EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 2200 깐마늘 1 R, 누리된장 1 R");
+}
+
+TEST_F(OrderEntry, HeadOfficeFillsAnOrderWithoutLines)
+{
     tenant().exec("delete from erp_store_balju_list where balju_idx = 'V1'");
-    edit([](QWidget& dialog) { // head office may begin with an order without lines
+    edit([](QWidget& dialog) {
         add(dialog, {"무"});
         test::click(dialog, "BtnOK");
     });
-    EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 15500 무 1 R");
+    EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 15500 무 1 R");
 }
 
 TEST_F(OrderEntry, LeavesAnOrderAloneWhenItIsCancelled)
@@ -232,6 +263,16 @@ TEST_F(OrderEntry, SavingWaitsForAConfirmationUnderWay)
     EXPECT_TRUE(messages.last().startsWith("전표가 변경되어"));
 }
 
+TEST_F(OrderEntry, ANewOrderNeedsALineWithAQuantity)
+{
+    open({.isNew = true, .store = "I24010200001"}, [this](QWidget& dialog) {
+        EXPECT_EQ(press("BtnOK", &dialog), "자재 등록이 존재하지 않습니다.");
+        add(dialog, {"깐마늘"});
+        type(dialog, "깐마늘", "unit_qty", "0");
+        EXPECT_EQ(press("BtnOK", &dialog), "자재 등록이 존재하지 않습니다.");
+    });
+}
+
 TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
 {
     BaljuCenterOption.set(1);
@@ -239,16 +280,12 @@ TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
         update ecm_jaje_master set buy_price2 = 50, tax_sw = '2' where jaje_name = '무';
         insert into edm_balju_jaje (franchise_idx, jaje_code) select 'FX', jaje_code from test_material where jaje_name = '무')");
     const QString saved = open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
-        test::click(dialog, "BtnOK"); // without lines
-        add(dialog, {"깐마늘"});
-        type(dialog, "깐마늘", "unit_qty", "0");
-        test::click(dialog, "BtnOK"); // nor with an empty one
-        add(dialog, {"무", "콜라 캔", "보리굴비"});
+        add(dialog, {"깐마늘", "무", "콜라 캔", "보리굴비"});
+        type(dialog, "깐마늘", "unit_qty", "0"); // left out
         type(dialog, "무", "unit_qty", "3");
         test::find<QDateEdit>(dialog, "EditChulgoDate")->setDate({2030, 1, 2});
         test::click(dialog, "BtnOK");
     });
-    EXPECT_EQ(messages.texts, QStringList(2, "자재 등록이 존재하지 않습니다."));
     EXPECT_EQ(ask(R"(
         select string_agg(concat_ws(' ', center_code, coalesce(nullif(gubun, 'GROUP'), '-') <> '-', jeonpyo_option, jaje_name,
                                     (o.money_sum, o.tax_sum, o.total_sum) = (l.money_sum, l.tax_sum, l.total_sum),
@@ -266,43 +303,60 @@ TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
               "I24010200001 Y A t 2030-01-02 t R 3 54 15500 2 12500 50 42272.73 4227.27 46500.00");
 }
 
-TEST_F(OrderEntry, EachVoucherGoesWithTheCourseOfItsOwnLines)
-{
-    BaljuCenterOption.set(1);
-    tenant().exec("update ecm_jaje_master set course_code = '003' where jaje_name = '콜라 캔'");
-    const auto order = [this] {
-        return open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
+// 콜라 캔 goes with course 003, all else with the store's.
+class CoursesOfMaterials : public OrderEntry {
+  protected:
+    CoursesOfMaterials()
+    {
+        BaljuCenterOption.set(1);
+        tenant().exec("update ecm_jaje_master set course_code = '003' where jaje_name = '콜라 캔'");
+    }
+    // Orders something of each; returns the courses of the vouchers.
+    QString order()
+    {
+        const QString saved = open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
             add(dialog, {"무", "콜라 캔"});
             test::click(dialog, "BtnOK");
         });
-    };
-    const auto courses = [](const QString& saved) {
         return ask(R"(
             select string_agg(baesong_idx, ' ' order by center_code) from erp_store_balju
             where group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
                    {{"saved", saved}});
-    };
-    EXPECT_EQ(courses(order()), "001 003");
+    }
+};
 
+TEST_F(CoursesOfMaterials, AreThoseOfTheirVouchers)
+{
+    EXPECT_EQ(order(), "001 003");
+}
+
+TEST_F(CoursesOfMaterials, HoldAStoreWhileTheyAreClosedUnlessTheMaterialHasACalendar)
+{
     BaljuJajeBaesongOption.set(1);
     test::asMaker(R"(
         update directory.edm_store_erp set yeosin_enabled = 'N';
         update ecm_baesongcourse set baesongcourse_time = case baesongcourse_code when '003' then '01000100'
             else concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '2 days', 'D'), '00') end)");
     become("STORE1");
-    said();
     EXPECT_EQ(order(), "");
     EXPECT_EQ(said(), "배송일자가 존재하지 않습니다.");
     tenant().exec(R"(
         insert into edm_balju_jaje (franchise_idx, jaje_code, store_po_week_day, from_time_start, from_time_end, store_delivery_week_day)
         select franchise_idx, jaje_code, substr('일월화수목금토', to_char(sysdate(), 'D')::integer, 1), '00:00:00', '23:59:59', '화'
         from test_material where jaje_name = '콜라 캔')");
-    EXPECT_EQ(courses(order()), "001 003") << qPrintable(said());
+    EXPECT_EQ(order(), "001 003") << qPrintable(said());
 }
 
-TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
-{
-    const auto setOpen = [](bool course, bool calendar) {
+// 보리굴비 has a calendar; all else goes by the store's course.
+class Calendars : public OrderEntry {
+  protected:
+    Calendars()
+    {
+        test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'N'");
+        become("STORE1");
+    }
+    static void setOpen(bool course, bool calendar)
+    {
         tenant().exec(R"(
             update ecm_baesongcourse set baesongcourse_time = case when not :open then '01000100'
                 else concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '2 days', 'D'), '00') end)",
@@ -312,9 +366,22 @@ TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
             set from_time_start = '00:00:00', from_time_end = '23:59:59', store_po_week_day2 = null,
                 store_po_week_day = case when :open then substr('일월화수목금토', to_char(sysdate(), 'D')::integer, 1) end)",
                       {{"open", calendar}});
-    };
-    test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'N'");
-    become("STORE1");
+    }
+    // `then` happens before the order is saved.
+    QString order(
+        const QList<const char*>& materials, const std::function<void()>& then = [] {})
+    {
+        setOpen(true, true);
+        return open({.isNew = true}, [&](QWidget& dialog) {
+            add(dialog, materials);
+            then();
+            test::click(dialog, "BtnOK");
+        });
+    }
+};
+
+TEST_F(Calendars, AloneHoldTheirMaterial)
+{
     const struct {
         QList<const char*> materials;
         bool course, calendar;
@@ -324,19 +391,20 @@ TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
                  {{"보리굴비"}, false, true, ""}};
     QString saved;
     for (const auto& one : cases) {
-        setOpen(true, true);
-        saved = open({.isNew = true}, [&](QWidget& dialog) {
-            add(dialog, one.materials);
-            setOpen(one.course, one.calendar);
-            test::click(dialog, "BtnOK");
-        });
+        saved = order(one.materials, [&] { setOpen(one.course, one.calendar); });
         EXPECT_EQ(said(), one.message);
     }
     EXPECT_EQ(ask("select o.chulgo_date = d.chulgo_date from erp_store_balju o, "
                   "open_material_days('F11062000001', sysdate()) d "
                   "where balju_idx = :saved",
                   {{"saved", saved}}),
-              "t");
+              "t")
+        << "it ships on their day";
+}
+
+TEST_F(Calendars, AloneHoldTheChangesOfAnOrder)
+{
+    const QString saved = order({"보리굴비"});
     for (const bool calendar : {true, false}) {
         setOpen(!calendar, calendar);
         EXPECT_EQ(open({.voucher = saved},
@@ -346,10 +414,16 @@ TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
                        }),
                   calendar ? saved : "");
     }
+}
+
+TEST_F(Calendars, DoNotHoldHeadOffice)
+{
+    const QString saved = order({"보리굴비"});
+    setOpen(true, false);
     become("HEAD");
     open({.voucher = saved}, [](QWidget& dialog) {
         add(dialog, {"무"});
-        EXPECT_EQ(test::gridOf(dialog).lineCount(), 2) << "head office adds what it likes";
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 2);
         test::click(dialog, "BtnOK");
     });
 }
@@ -441,7 +515,7 @@ TEST_F(OrderEntry, AMaterialWithoutWeightIsOrderedInBoxes)
     EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 86800 깐마늘 1 R, 누리된장 1 R, 무 1 R, 무 7 W, 묵은지 2 R");
 }
 
-TEST_F(OrderEntry, ACentreThatSeesNoMoneyStillCountsBoxes)
+TEST_F(OrderEntry, AFranchiseMayHideTheAmountsOfLines)
 {
     BaljuShowMoneyFranchiseOption.set(1);
     edit([](QWidget& dialog) {
@@ -451,9 +525,12 @@ TEST_F(OrderEntry, ACentreThatSeesNoMoneyStillCountsBoxes)
             totals +=
                 test::cell(dialog, "DBAdvGrid1", 0, field) + ' ' + model.footerText(model.columnOf(field));
         EXPECT_EQ(totals, QStringList({"1 37", "0 0", "0 3,000", "0 300", "0 3,300"}))
-            << "hidden are only those of the lines, and quantities add up in kg";
+            << "but not the sums; and quantities add up in kg";
     });
-    BaljuShowMoneyFranchiseOption.set(0);
+}
+
+TEST_F(OrderEntry, ACentreThatSeesNoMoneyStillCountsBoxes)
+{
     become("CENTER1");
     edit([](QWidget& dialog) {
         const grid::Model& model = test::gridOf(dialog).model();
@@ -495,8 +572,13 @@ TEST_F(OrderEntry, ASavedOrderTakesWhatGoesTheSameWay)
         });
         test::click(dialog, "BtnInsert");
     });
+}
 
-    // A copy goes by the store that gets it.
+TEST_F(OrderEntry, ACopyGoesByTheStoreThatGetsIt)
+{
+    BaljuCenterOption.set(1);
+    BaljuJajeBaesongOption.set(1);
+    tenant().exec("update ecm_jaje_master set center_code = null where jaje_name = '무'");
     const QString copy = open({.isNew = true, .copied = "V1", .store = "I24010200005"}, [](QWidget& dialog) {
         tenant().exec(
             "update erp_store_balju_list_temp set deleting_yn = 'Y' where group_temp_idx <> 'ANOTHER' "
@@ -561,11 +643,9 @@ TEST_F(OrderEntry, TheLinesOfOneStoreNeverGoToAnother)
     });
 }
 
-TEST_F(OrderEntry, ShowsDeliveriesAndHistory)
+TEST_F(OrderEntry, ShowsWhenAStoreMayOrder)
 {
-    tenant().script(R"(
-        update ecm_baesongcourse set baesongcourse_time = '01090215';
-        update erp_store_balju set jeonpyo_state = 'C' where balju_idx = 'V1')");
+    tenant().exec("update ecm_baesongcourse set baesongcourse_time = '01090215'");
     edit([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& courses) {
             test::picture(courses, "delivery_courses");
@@ -574,6 +654,13 @@ TEST_F(OrderEntry, ShowsDeliveriesAndHistory)
             test::click(courses, "bsSkinButton1");
         });
         test::click(dialog, "BtnBaesongView");
+    });
+}
+
+TEST_F(OrderEntry, ShowsTheHistoryOfTheCurrentMaterial)
+{
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'C' where balju_idx = 'V1'");
+    edit([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& history) {
             test::picture(history, "material_history");
             EXPECT_TRUE(test::column(history, "bsSkinDBGrid1", "balju_idx").contains("V1"));
@@ -625,16 +712,24 @@ TEST_F(OrderEntry, PartsAreOrderedWithTheirMaterial)
     });
 }
 
-TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
+// 강남점 may order all day.
+class EntryOfStores : public OrderEntry {
+  protected:
+    EntryOfStores()
+    {
+        test::asMaker(R"(
+            update ecm_baesongcourse set baesongcourse_time =
+                concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '1 day', 'D'), '00');
+            update directory.edm_store_erp set yeosin_enabled = 'N')");
+        become("STORE1");
+    }
+};
+
+TEST_F(EntryOfStores, TakesWholeUnitsAndNothingBack)
 {
-    become("STORE1");
-    tenant().script(R"(
-        update ecm_baesongcourse set baesongcourse_time =
-            concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '1 day', 'D'), '00'); -- all of today
-        update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000)"); // it owes more
-    const QString saved = open({.isNew = true}, [&](QWidget& dialog) {
+    open({.isNew = true}, [](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& picker) {
-            type(picker, "무", "unit_qty", "-1"); // stores take nothing back here
+            type(picker, "무", "unit_qty", "-1");
             EXPECT_EQ(test::gridOf(picker).currentRow()->text("unit_qty"), "0");
             type(picker, "무", "unit_qty", "1");
             test::click(picker, "BtnSave");
@@ -643,23 +738,41 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
         test::click(dialog, "BtnInsert");
         type(dialog, "무", "unit_qty", "-3");
         EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "unit_qty"), "1.0");
-        type(dialog, "무", "unit_qty", "1.2"); // and whole units, at this chain
+        type(dialog, "무", "unit_qty", "1.2");
         EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "unit_qty"), "2.0");
+        test::picture(dialog, "order_entry_store");
+    });
+}
+
+TEST_F(EntryOfStores, LeavesPricesAndDaysAlone)
+{
+    open({.isNew = true}, [](QWidget& dialog) {
+        add(dialog, {"무"});
         type(dialog, "무", "grelease_price", "1");
         EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "grelease_price"), "15,500");
         for (const char* day : {"EditBaljuDate", "EditChulgoDate"}) {
             const auto* edit = test::find<QDateEdit>(dialog, day);
             EXPECT_TRUE(edit->isReadOnly() || !edit->isEnabled()) << day;
         }
-        test::picture(dialog, "order_entry_store");
-        test::click(dialog, "BtnOK");
-        EXPECT_EQ(messages.last(), "여신한도를 초과하였습니다.");
-        tenant().exec("update directory.edm_store_erp set yeosin_enabled = 'N'");
+    });
+}
+
+TEST_F(EntryOfStores, StaysWithinTheirCreditAndIsSubmittedLater)
+{
+    const QString saved = open({.isNew = true}, [this](QWidget& dialog) {
+        add(dialog, {"무"});
+        test::asMaker(
+            "update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000"); // it owes more
+        EXPECT_EQ(press("BtnOK", &dialog), "여신한도를 초과하였습니다.");
+        test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'N'");
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(ask("select jeonpyo_state from erp_store_balju where balju_idx = :saved", {{"saved", saved}}),
               "N");
-    // What goes back needs no open window.
+}
+
+TEST_F(EntryOfStores, NeedsNoOpenWindowForReturns)
+{
     tenant().exec("update ecm_baesongcourse set baesongcourse_time = '01000100'");
     EXPECT_NE(open({.kind = EntryKind::Return, .isNew = true},
                    [](QWidget& dialog) {
@@ -668,26 +781,36 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
                    }),
               "")
         << qPrintable(said());
-    // A submitted order can only be looked at.
+}
+
+TEST_F(EntryOfStores, OnlyShowsASubmittedOrderAndNoneOfAnotherStore)
+{
     EXPECT_EQ(edit([](QWidget& dialog) { test::click(dialog, "BtnOK"); }), "");
-    EXPECT_EQ(messages.last(), "보기만 가능합니다.");
-    // That of another store can't even be looked at.
+    EXPECT_EQ(said(), "보기만 가능합니다.");
     tenant().exec("update erp_store_balju set store_idx = 'I24010200002' where balju_idx = 'V1'");
     EXPECT_EQ(ShowStoreBaljuRegisterDialog(nullptr, {.voucher = "V1"}), "");
-    EXPECT_TRUE(messages.last().startsWith("상태가 변경되어"));
+    EXPECT_TRUE(said().startsWith("상태가 변경되어"));
 }
 
 TEST_F(OrderEntry, OnlyUrgentOrdersOfAWelfareStoreWaitToBeSubmitted)
 {
     test::giveFranchiseKey(login.database, "F17061500001");
     become("STORE1");
-    open({.isNew = true}, [this](QWidget& dialog) {
+    open({.isNew = true}, [](QWidget& dialog) {
         QStringList states;
         for (const char* kind : {"긴급발주", "정발주"}) {
             test::choose(dialog, "EditJeonPyoKind", kind);
             states += test::find<QComboBox>(dialog, "EditJeonPyoState")->currentText();
         }
         EXPECT_EQ(states.join(" "), "주문중 주문완료");
+    });
+}
+
+TEST_F(OrderEntry, WelfareStoresOrderNoGifts)
+{
+    test::giveFranchiseKey(login.database, "F17061500001");
+    become("STORE1");
+    open({.isNew = true}, [this](QWidget& dialog) {
         test::choose(dialog, "EditJeonPyoKind", "증정");
         EXPECT_TRUE(press("BtnInsert", &dialog).endsWith("증정 는(은) 선택할 수 없습니다."));
     });
@@ -782,13 +905,20 @@ TEST_F(OrderEntry, ReturnedLinesKeepTheirReasons)
     EXPECT_EQ(reasonsOf(open({.kind = EntryKind::Return, .isNew = true, .store = "I24010200001"},
                              [&](QWidget& dialog) {
                                  add(dialog, {"무"});
-                                 type(dialog, "무", "grelease_price", "1");
-                                 EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "grelease_price"), "15,500")
-                                     << "prices are fixed there";
                                  giveReason(dialog);
                                  test::click(dialog, "BtnOK");
                              })),
               "03");
+}
+
+TEST_F(OrderEntry, ReturnsOfOneChainHaveFixedPrices)
+{
+    test::giveFranchiseKey(login.database, "F17061500001");
+    open({.kind = EntryKind::Return, .isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
+        add(dialog, {"무"});
+        type(dialog, "무", "grelease_price", "1");
+        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "grelease_price"), "15,500");
+    });
 }
 
 TEST_F(OrderEntry, TheHiddenButtonChangesALineInTheInputBox)
@@ -804,7 +934,11 @@ TEST_F(OrderEntry, TheHiddenButtonChangesALineInTheInputBox)
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 3850 깐마늘 1 R, 누리된장 3 W, 무 1 R");
-    become("CENTER1"); // it sees no prices, and leaves them alone
+}
+
+TEST_F(OrderEntry, ACentreThatSeesNoPricesLeavesThemAlone)
+{
+    become("CENTER1");
     edit([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& box) {
             test::type(box, "EditQty", "5");
@@ -815,7 +949,7 @@ TEST_F(OrderEntry, TheHiddenButtonChangesALineInTheInputBox)
         test::typeCell(dialog, "DBAdvGrid1", 1, "grelease_price", "7");
         test::click(dialog, "BtnOK");
     });
-    EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 4950 깐마늘 1 R, 누리된장 5 W, 무 1 R");
+    EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 7700 깐마늘 1 R, 누리된장 5 R, 무 1 R");
 }
 
 TEST_F(OrderEntry, ARoyaltyStaysAsItWasBilled)
