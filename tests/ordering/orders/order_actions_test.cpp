@@ -31,7 +31,7 @@ TEST_F(Orders, AreConfirmedWhenTicked)
               "T1 T2");
 }
 
-TEST_F(Orders, StayConfirmedWhenTheirKindIsShippedAtOnce)
+TEST_F(Orders, AreTakenBackUnlessTheyGoByCourier)
 {
     tenant().script(R"(
         update erp_store_balju set jeonpyo_state = 'A' where balju_idx in ('T1', 'T2');

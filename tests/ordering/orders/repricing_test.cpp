@@ -98,7 +98,7 @@ TEST_F(Repricing, IsListedForTheCurrentOrderOrAll)
                   QStringList({"2,000", "1,000"}));
         test::choose(history, "OptionJeonpyo", "전체 전표");
         EXPECT_EQ(test::column(history, "DBAdvGrid1", "balju_idx").filter("T"), QStringList({"T1", "T2"}))
-            << "of two days";
+            << "since yesterday";
         const int bean = test::gridOf(history).model().find({{"balju_idx", "T2"}, {"jaje_name", "누리된장"}});
         EXPECT_EQ(test::captioned(history, "DBAdvGrid1", bean).section('|', 3),
                   "자재명 누리된장|단가 2,000|변경단가 1,000|변경구매단가 38,000|금액 4,000|변경금액 "

@@ -85,7 +85,7 @@ TEST_F(Statements, HaveFifteenLinesAPageAndTheSumsOnTheLast)
     EXPECT_TRUE(drawn(document, 0).contains("|순번|품 명|수 량|단 위|규 격|단 가|금 액|부가세|합 계|"));
     EXPECT_TRUE(first.contains("1/2"));
     EXPECT_FALSE(first.contains("12,340"));
-    EXPECT_EQ(second.count("12,340"), 2); // the total of both copies
+    EXPECT_EQ(second.count("12,340"), 4); // the total and the debt, on both copies
     EXPECT_TRUE(second.contains("16") && !second.contains("15"));
     EXPECT_TRUE(drawn(document, 1)
                     .contains("|16|자재099|10.0|kg|1kg*10|100|100|10|110|공급가액|11,218|부 가 세|"

@@ -1,6 +1,6 @@
 #include "order_road.h"
 
-// T1 has been shipped, T3 has no lines. A supplier has moved to another centre since.
+// T1 has been shipped, T3 has no lines. Paste comes from another centre by now.
 class OrderWorkbooks : public OrderRoad {
   protected:
     OrderWorkbooks()
