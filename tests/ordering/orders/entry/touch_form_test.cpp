@@ -134,7 +134,6 @@ TEST_F(TouchForm, ANumberIsTheQuantityOfTheNextMaterialOrOfTheCurrentLine)
         test::click(form, "BtnNum2");
         touchRadish(form);
         EXPECT_EQ(quantities(form), "13.0");
-        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
         test::click(form, "BtnNum8");
         messages.answers = {2};
         test::click(form, "BtnQtyChange");
@@ -147,8 +146,21 @@ TEST_F(TouchForm, ANumberIsTheQuantityOfTheNextMaterialOrOfTheCurrentLine)
         test::click(form, "BtnMinus");
         EXPECT_EQ(quantities(form), "12.0");
         EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|12.0|박스|18|15,500|204,600|186,000|18,600|18kg");
-        EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "204,600");
         test::picture(form, "touch_form");
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true});
+}
+
+TEST_F(TouchForm, WhatTheOrderComesToHasItsTax)
+{
+    tenant().exec("update ecm_jaje_master set tax_sw = '0' where jaje_name = '무'");
+    become("STORE1");
+    inForm([](QWidget& form) {
+        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
+        test::click(form, "BtnNum1");
+        test::click(form, "BtnNum2");
+        touchRadish(form);
+        EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "204,600");
         test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(false); // forms remember it
     });
     ShowStoreBaljuFormDialog(nullptr, {.isNew = true});
