@@ -59,20 +59,33 @@ TEST_F(AllWindows, NarrowTheirSumsByEveryFilter)
         {"OptionJajePI3", "고추장"}};
     for (const auto& [show, field, sums] :
          {std::tuple(&ShowJajeTypeChulgoTotalForm, "TOTAL_SUM",
-                     "2,200 1,500 6,600 2,200 2,200 2,200 3,700 2,200 2,200"),
-          {ShowJajePurchaseChulgoTotalForm, "TOTAL_SUM", "2,200 1,500 6,600 2,200 2,200 3,700 2,200 2,200"},
-          {ShowJajePurchaseChulgoTotal2Form, "TOTAL_SUM", "2,200 1,500 6,600 2,200 2,200 3,700 2,200 2,200"},
-          {ShowChulgoTotalPurchaseForm, "TOTAL_SUM", "2,200 1,500 6,600 2,200 2,200"},
-          {ShowPurchaseMonthlyReviewForm, "TOTAL_SUM", "2,200"},
-          {ShowChulgoMonthlyReviewForm, "JAJE_SUM", "0.36 3 4.36 3.36 0.36"},
-          {ShowChulgojajaebyeolPreYearReportForm, "CURR_TOTAL", "5 3 25 8 5"},
-          {ShowMechulBuyMonthlyReviewForm, "FRANCHISE_SUM", "0"},
-          {ShowJajePITypeOrderTotalForm, "TOTAL_SUM", "3,300 3,700 2,200 2,200"},
-          {ShowChulgoBanpumSumForm, "SUM_TOTAL_SUM", "0"},
-          {ShowJajeTypeProfitForm, "SALE_SUM", "2,200 1,500 2,200 3,700 2,200 2,200"},
-          {ShowChulgoDailyReportForm, "SALE_TOTAL", "2,200 1,500 2,200 3,700 2,200 2,200"},
-          {ShowChulgoReportForStoreRankForm, "BALJU_TOTAL_SUM", "2,200 3,700 2,200 0 2,200"},
-          {ShowChulgoJajebyeolRankForm, "BALJU_TOTAL_SUM", "3,300 3,700 2,200 0 2,200"}}) {
+                     "김포물류센터 2,200|비과세 1,500|과세 6,600|2호차 2,200|경기 2,200|주택가 "
+                     "2,200|김치·장류 3,700|장류 2,200|된장 2,200"),
+          {ShowJajePurchaseChulgoTotalForm, "TOTAL_SUM",
+           "김포물류센터 2,200|비과세 1,500|과세 6,600|2호차 2,200|강태호 2,200|김치·장류 3,700|장류 "
+           "2,200|된장 2,200"},
+          {ShowJajePurchaseChulgoTotal2Form, "TOTAL_SUM",
+           "김포물류센터 2,200|비과세 1,500|과세 6,600|2호차 2,200|강태호 2,200|김치·장류 3,700|장류 "
+           "2,200|된장 2,200"},
+          {ShowChulgoTotalPurchaseForm, "TOTAL_SUM",
+           "김포물류센터 2,200|비과세 1,500|과세 6,600|2호차 2,200|강태호 2,200"},
+          {ShowPurchaseMonthlyReviewForm, "TOTAL_SUM", "김포물류센터 2,200"},
+          {ShowChulgoMonthlyReviewForm, "JAJE_SUM",
+           "김포물류센터 0.36|비과세 3|과세 4.36|김치·장류 3.36|장류 0.36"},
+          {ShowChulgojajaebyeolPreYearReportForm, "CURR_TOTAL",
+           "김포물류센터 5|비과세 3|과세 25|김치·장류 8|장류 5"},
+          {ShowMechulBuyMonthlyReviewForm, "FRANCHISE_SUM", "김포물류센터 0"},
+          {ShowJajePITypeOrderTotalForm, "TOTAL_SUM",
+           "김포물류센터 3,300|김치·장류 3,700|장류 2,200|된장 2,200"},
+          {ShowChulgoBanpumSumForm, "SUM_TOTAL_SUM", "김포물류센터 0"},
+          {ShowJajeTypeProfitForm, "SALE_SUM",
+           "김포물류센터 2,200|비과세 1,500|과세 2,200|김치·장류 3,700|장류 2,200|된장 2,200"},
+          {ShowChulgoDailyReportForm, "SALE_TOTAL",
+           "김포물류센터 2,200|비과세 1,500|과세 2,200|김치·장류 3,700|장류 2,200|된장 2,200"},
+          {ShowChulgoReportForStoreRankForm, "BALJU_TOTAL_SUM",
+           "김포물류센터 2,200|김치·장류 3,700|장류 2,200|고추장 0|된장 2,200"},
+          {ShowChulgoJajebyeolRankForm, "BALJU_TOTAL_SUM",
+           "김포물류센터 3,300|김치·장류 3,700|장류 2,200|고추장 0|된장 2,200"}}) {
         open(show);
         QStringList found;
         for (const auto& [name, text] : choices) {
@@ -80,7 +93,7 @@ TEST_F(AllWindows, NarrowTheirSumsByEveryFilter)
             if (!combo) continue;
             const QString all = combo->currentText();
             choose(name, text);
-            found += total(field);
+            found += text + ' ' + total(field);
             if (!QByteArray(name).startsWith("OptionJajePI")) choose(name, all); // classes lead to each other
         }
         screen->filters().reset();
@@ -90,9 +103,9 @@ TEST_F(AllWindows, NarrowTheirSumsByEveryFilter)
             if (!screen->findChild<QLineEdit*>(edit)) continue;
             type(edit, "된장");
             screen->search();
-            found += total(field);
+            found += "된장 " + total(field);
         }
-        EXPECT_EQ(found.join(' '), sums) << screen->report().name;
+        EXPECT_EQ(found.join('|'), sums) << screen->report().name;
     }
 }
 

@@ -66,20 +66,18 @@ TEST_F(StoresAcrossMaterials, LabelEachMaterialAsOftenAsOrdered)
 TEST_F(StoresAcrossMaterials, AreNarrowedByBrandCentreAndState)
 {
     open(ShowJajeOrderSubCenterCntForm);
-    QString sums;
-    for (const auto& [filter, text] : {std::pair("OptionBrand", "달보드레분식"),
-                                       {"OptionBrand", "전체"},
-                                       {"OptionCenter", "김포물류센터"},
-                                       {"OptionCenter", "용인물류센터"},
-                                       {"OptionSubCenter", "상온"},
-                                       {"OptionSubCenter", "냉장"},
-                                       {"OptionCenter", "선택하세요"},
-                                       {"optionJeonpyoState", "수주확정"},
-                                       {"optionJeonpyoState", "선택하세요"}}) {
+    for (const auto& [filter, text, sum] : {std::tuple("OptionBrand", "달보드레분식", "2.5"),
+                                            {"OptionBrand", "전체", "6.5"},
+                                            {"OptionCenter", "김포물류센터", "2.5"},
+                                            {"OptionCenter", "용인물류센터", "6"},
+                                            {"OptionSubCenter", "상온", "3"},
+                                            {"OptionSubCenter", "냉장", "3"},
+                                            {"OptionCenter", "선택하세요", "6.5"},
+                                            {"optionJeonpyoState", "수주확정", "1.5"},
+                                            {"optionJeonpyoState", "선택하세요", "6.5"}}) {
         choose(filter, text);
-        sums += total("FIGURE") + ' ';
+        EXPECT_EQ(total("FIGURE"), sum) << filter << ' ' << text;
     }
-    EXPECT_EQ(sums, "2.5 6.5 2.5 6 3 3 6.5 1.5 6.5 ");
     choose("OptionCenter", "용인물류센터");
     EXPECT_EQ(test::find<QComboBox>(*screen, "OptionSubCenter")->count(), 4) << "its own";
 }

@@ -349,8 +349,10 @@ TEST_F(MaterialPicker, TakesWhatTheStoreUsuallyOrders)
             test::picture(list, "usual_quantities");
             EXPECT_EQ(test::column(list, "DBAdvGrid3", "jaje_name"),
                       QStringList({"누리된장", "무", "묵은지"}));
-            EXPECT_EQ(line(list, "DBAdvGrid3", 1) + ' ' + line(list, "DBAdvGrid3", 2),
-                      "무|2|7|2|7|4주|4 묵은지|1|5|3|9|8주|3");
+            EXPECT_EQ(test::captioned(list, "DBAdvGrid3", 1),
+                      "자재명 무|4주 건수 2|4주 수량 7|8주 건수 2|8주 수량 7|기준 4주|적용 수량 4");
+            EXPECT_EQ(test::captioned(list, "DBAdvGrid3", 2),
+                      "자재명 묵은지|4주 건수 1|4주 수량 5|8주 건수 3|8주 수량 9|기준 8주|적용 수량 3");
             test::click(list, "BtnOK");
         });
         test::click(dialog, "OptionAutoCalc");
