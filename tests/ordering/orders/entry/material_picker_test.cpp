@@ -111,11 +111,12 @@ TEST_F(MaterialPicker, SavedQuantitiesBecomeLinesAndAddUpInTheUnitOfTheFirst)
             test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "냉면육수"), "unit_qty", broth);
             test::click(dialog, "BtnSave");
         };
+        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "grelease_price", "50,000");
         save("2", "1.5", "BtnUnit2", "BtnUnit1");
         EXPECT_EQ(row(dialog, "냉면육수"), "0 박스 26,400 0 0 0") << "ready for more";
         save("3", "3", "BtnUnit1", "BtnUnit2");
     }));
-    EXPECT_EQ(lines(), "냉면육수 R 1.6 48 42240 V1, 누리된장 W 44 44 159028.57142857142 V1");
+    EXPECT_EQ(lines(), "냉면육수 R 1.6 48 42240 V1, 누리된장 W 44 44 172857.14285714287 V1");
 }
 
 TEST_F(MaterialPicker, WhatIsNotSavedIsAskedAboutAndLeftOut)
