@@ -18,12 +18,12 @@ class StateHistory : public OrderRoad {
             from elg_erp_store_balju_state, (values ('BALJU', 4), ('BANPUM', 0), ('GIFT', 0)) more (type, days)
             where balju_idx in ('T2', 'T4') and work_state = 'I')");
     }
-    // What is listed of the type and the order.
-    QStringList listed(const char* field, const QString& type, const char* order = "t2\n")
+    // What is listed of T2 and the type.
+    QStringList listed(const char* field, const QString& type)
     {
         ReportScreen& history = open(ShowBaljuStateViewForm);
         test::choose(history, "OptionBaljuType", type);
-        test::type(history, "OptionBaljuIdx", order);
+        test::type(history, "OptionBaljuIdx", "t2\n");
         return test::column(history, "DBAdvGrid1", field);
     }
 };
