@@ -3,6 +3,7 @@
 #include "ordering/orders/screens.h"
 #include "platform/office/reader.h"
 #include "screen/reports/report.h"
+#include "support/captions.h"
 #include "support/chain.h"
 #include "support/windows.h"
 

@@ -56,22 +56,13 @@ class Statements : public testing::Test {
 
 TEST_F(Statements, PutBothCopiesOfAPageOnOneSheet)
 {
-    test::addOrder(tenant(), "I24011500001", 16, "2024-01-15", 12340);
-    test::addOrder(tenant(), "I24011500002", 1, "2024-01-15", 660);
-    test::asMaker(R"(
-        update erp_store_balju set note = '뒷문';
-        insert into directory.edm_store_erp (erp_idx, erp_store_idx, baesongcar_cd) values ('1', 'S1', '7');
-        insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
-        values ('F1', '6', '0호차', '010-0'), ('F1', '7', '1호차', '010-1');
-        insert into ecm_ipgeum_record (store_idx, center_code, reg_date, ipgeum_date, ipgeum_kind, ipgeum_bank_money)
-        values ('S1', '001', '2024-01-14 10:00', '2024-01-14', 'B', 340), ('S1', '001', '2024-01-15 10:00', '2024-01-15', 'B', 60),
-               ('S2', '001', '2024-01-15 11:00', '2024-01-15', 'B', 5))");
-    const print::Document document = draw({"I24011500001", "I24011500002"});
-    ASSERT_EQ(document.pageCount(), 3);
+    test::addOrder(tenant(), "I1", 16);
+    const print::Document document = draw({"I1"});
+    ASSERT_EQ(document.pageCount(), 2);
 
     // The margins are 5 and 10 mm, the upper copy is 549 high: exact, so that two copies fit.
     const QPointF corner(5 * print::Millimetre / print::Pixel, 10 * print::Millimetre / print::Pixel);
-    for (int page = 0; page < 3; ++page) {
+    for (int page = 0; page < 2; ++page) {
         const QList<QPointF> marks =
             places(document, page, "( 공  급  자 )") + places(document, page, "( 공급받는자 )");
         ASSERT_EQ(marks.size(), 2);
@@ -83,29 +74,58 @@ TEST_F(Statements, PutBothCopiesOfAPageOnOneSheet)
         for (const print::Shape& shape : document.page(page).shapes)
             EXPECT_LE(shape.box.bottom(), document.size().height());
     }
+}
 
-    // Sums and debts stand on the last page of a voucher only.
-    const QStringList first = texts(document, 0), second = texts(document, 1), third = texts(document, 2);
+TEST_F(Statements, HaveFifteenLinesAPageAndTheSumsOnTheLast)
+{
+    test::addOrder(tenant(), "I1", 16, "2024-01-15", 12340);
+    const print::Document document = draw({"I1"});
+    const QStringList first = texts(document, 0), second = texts(document, 1);
     EXPECT_TRUE(first.join('|').contains("|100|200|20|220")) << first.join('|').toStdString();
-    for (const char* number : {"222-33-44444", "123-45-67890"}) // receiver and supplier, on both copies
-        EXPECT_EQ(first.count(number), 2) << number;
+    EXPECT_TRUE(drawn(document, 0).contains("|순번|품 명|수 량|단 위|규 격|단 가|금 액|부가세|합 계|"));
     EXPECT_TRUE(first.contains("1/2"));
+    EXPECT_FALSE(first.contains("12,340"));
+    EXPECT_EQ(second.count("12,340"), 4); // the total and the debt, on both copies
+    EXPECT_TRUE(second.contains("16") && !second.contains("15"));
+    EXPECT_TRUE(drawn(document, 1)
+                    .contains("|16|자재099|10.0|kg|1kg*10|100|100|10|110|공급가액|11,218|부 가 세|"
+                              "1,122|합 계|12,340|"));
+}
+
+TEST_F(Statements, NameStoreSupplierAndDriver)
+{
+    test::addOrder(tenant(), "I24011500001", 1);
+    test::asMaker(R"(
+        insert into directory.edm_store_erp (erp_idx, erp_store_idx, baesongcar_cd) values ('1', 'S1', '7');
+        insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
+        values ('F1', '6', '0호차', '010-0'), ('F1', '7', '1호차', '010-1'))");
+    const print::Document document = draw({"I24011500001"});
     EXPECT_EQ(drawn(document, 0).section("|순번", 0, 0),
               "거 래 명 세 서|( 공 급 자 )|납품년월일 : 2024-01-15|배송기사 : 1호차 010-1|전 표 번 "
               "호|I240115-00001|사업자 번호|"
               "222-33-44444|전화번호|02-555-1234|상 호|강남점|주 소|서울 강남구 2층|공 급 자|사업자 "
               "번호|123-45-67890|상 호|"
               "다래푸드|대 표 자|김대표|주 소|서울 중구 1");
-    EXPECT_TRUE(drawn(document, 0).contains("|순번|품 명|수 량|단 위|규 격|단 가|금 액|부가세|합 계|"));
-    EXPECT_TRUE(drawn(document, 1)
-                    .endsWith("|16|자재099|10.0|kg|1kg*10|100|100|10|110|공급가액|11,218|부 가 세|1,122|합 "
-                              "계|12,340|전 미 수|-340|직전입금액|60|"
-                              "미수잔액|11,940|메 모|뒷문|인 수 자|(인)|입금계좌 :|2/2"));
-    EXPECT_FALSE(first.contains("12,340"));
-    EXPECT_EQ(second.count("12,340"), 2); // the total of both copies
-    EXPECT_TRUE(second.contains("16") && !second.contains("15"));
-    EXPECT_EQ(third.count("12,600"), 2); // owes both
-    EXPECT_TRUE(third.contains("( 공급받는자 )"));
+    for (const char* number : {"222-33-44444", "123-45-67890"})
+        EXPECT_EQ(texts(document, 0).count(number), 2) << number << ", on both copies";
+}
+
+TEST_F(Statements, TellWhatTheStoreOwesAndLastPaid)
+{
+    test::addOrder(tenant(), "I24011500001", 1, "2024-01-15", 12340);
+    test::addOrder(tenant(), "I24011500002", 1, "2024-01-15", 660);
+    tenant().script(R"(
+        update erp_store_balju set note = '뒷문';
+        insert into ecm_ipgeum_record (store_idx, center_code, reg_date, ipgeum_date, ipgeum_kind, ipgeum_bank_money)
+        values ('S1', '001', '2024-01-14 10:00', '2024-01-14', 'B', 340), ('S1', '001', '2024-01-15 10:00', '2024-01-15', 'B', 60),
+               ('S2', '001', '2024-01-15 11:00', '2024-01-15', 'B', 5))");
+    const print::Document document = draw({"I24011500001", "I24011500002"});
+    EXPECT_TRUE(
+        drawn(document, 0)
+            .endsWith("|전 미 수|-340|직전입금액|60|미수잔액|11,940|메 모|뒷문|인 수 자|(인)|입금계좌 :|1/1"))
+        << qPrintable(drawn(document, 0));
+    EXPECT_EQ(texts(document, 1).count("12,600"), 2) << "it owes both";
+    EXPECT_TRUE(texts(document, 1).contains("( 공급받는자 )"));
 }
 
 TEST_F(Statements, ShowLongNamesWhole)
@@ -214,8 +234,12 @@ TEST_F(Statements, ArePrintedAsTheirChainHasThem)
     StatementRows fullPage(StatementKind::Order, true);
     fullPage.BuildRowsFromList({"I1"});
     EXPECT_TRUE(drawn(drawStatements(fullPage), 0).contains("입금계좌 : 국민 (1)")) << "the store's";
-    test::become(LoginKind::HeadOffice, "F1");
-    BaljuSupplierOption.set(1); // the centre supplies, but a store deals with its franchise
+}
+
+TEST_F(Statements, NameTheCentreThatSuppliesButNotToStores)
+{
+    test::addOrder(tenant(), "I1", 2);
+    BaljuSupplierOption.set(1);
     tenant().exec("update ecm_controlcenter set center_ceo_nm = '정센터', center_addr = '수원 1', "
                   "center_addrdetail = '2층' "
                   "where franchise_idx = 'F1'");
@@ -223,12 +247,14 @@ TEST_F(Statements, ArePrintedAsTheirChainHasThem)
     EXPECT_TRUE(
         drawn(draw({"I1"}), 0).contains("|555-66-77777|상 호|수원센터|대 표 자|정센터|주 소|수원 1 2층|"));
     test::become(LoginKind::Store, "F1", "S1");
-    EXPECT_EQ(texts(draw({"I1"}), 0).count("다래푸드"), 2);
+    EXPECT_EQ(texts(draw({"I1"}), 0).count("다래푸드"), 2) << "a store deals with its franchise";
+}
 
+TEST_F(Statements, HaveTheirLinesByClassAndNameOrCode)
+{
     test::addOrder(tenant(), "I3", 3);
     const auto materials = [] { return texts(draw({"I3"}), 0).filter("자재").mid(0, 3).join(' '); };
     EXPECT_EQ(materials(), "자재098 자재097 자재099") << "by class and name";
-    test::become(LoginKind::HeadOffice, "F1");
     GoodsSortOption.set(1);
     EXPECT_EQ(materials(), "자재098 자재099 자재097") << "by class and code";
 }
@@ -276,20 +302,36 @@ TEST_F(Statements, OpenForTickedVouchersAndLeaveNoRows)
         auto& preview = dynamic_cast<TfmPrintSujuManager&>(window);
         EXPECT_EQ(preview.windowTitle(), "거래명세서 출력 미리보기");
         EXPECT_EQ(preview.view().document().pageCount(), 2);
-        test::choose(window, "OptionPrinters", "창고");
         test::click(window, "BtnPrint");
     });
     ShowStatementPrint(nullptr, StatementKind::Order, 2, {}, ticked.key());
     EXPECT_EQ(QDir(folder.path()).entryList({"거래명세서_*.pdf"}).size(), 1);
-    EXPECT_EQ(TDM::instance().IniInfo.ReadString("PRINTER", "BALJU_HALF"), "창고");
     EXPECT_EQ(ask("select count(*) from erp_store_balju_prn_temp where group_idx <> 'OTHER'"), "0");
+    EXPECT_TRUE(messages.texts.isEmpty());
+}
 
-    // Nothing chosen, nothing to print.
+TEST_F(Statements, RememberTheirPrinter)
+{
+    test::addOrder(tenant(), "I1", 1);
+    test::whenDialogOpens([](QWidget& window) {
+        test::choose(window, "OptionPrinters", "창고");
+        test::click(window, "BtnPrint");
+    });
+    ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});
+    EXPECT_EQ(TDM::instance().IniInfo.ReadString("PRINTER", "BALJU_HALF"), "창고");
+    test::whenDialogOpens([](QWidget& window) {
+        EXPECT_EQ(test::find<QComboBox>(window, "OptionPrinters")->currentText(), "창고");
+        test::click(window, "BtnClose");
+    });
+    ShowStatementPrint(nullptr, StatementKind::Return, 1, {"I1"}, {});
+}
+
+TEST_F(Statements, OfNoVoucherCannotBePrinted)
+{
     test::whenDialogOpens([](QWidget& window) {
         EXPECT_FALSE(test::find(window, "BtnPrint")->isEnabled());
         EXPECT_TRUE(
             dynamic_cast<TfmPrintSujuManager&>(window).view().document().title.startsWith("반품명세서"));
-        EXPECT_EQ(test::find<QComboBox>(window, "OptionPrinters")->currentText(), "창고");
         test::click(window, "BtnClose");
     });
     ShowStatementPrint(nullptr, StatementKind::Return, 2, {}, "none");

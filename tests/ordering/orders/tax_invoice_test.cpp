@@ -40,24 +40,38 @@ class TaxInvoices : public testing::Test {
     }
 };
 
-TEST_F(TaxInvoices, PutAmountsDigitByDigitOnBothCopies)
+TEST_F(TaxInvoices, SumUpTheLinesOfEachVoucherTheLatestFirst)
 {
     test::addOrder(tenant(), "I1", 2);
     test::addOrder(tenant(), "I2", 5);
-    tenant().script(R"(
-        update erp_store_balju_list set money_sum = 1234500, tax_sum = 0 where balju_list_idx = 'I12';
-        update erp_store_balju_list set money_sum = 0, tax_sum = 0 where balju_list_idx = 'I11')");
+    const print::Document document = preview({"I1", "I2"}, BillKind::Voucher);
+    ASSERT_EQ(document.pageCount(), 2);
+    EXPECT_EQ(texts(document, 0).filter("자재").join(' '), "자재095 외 4건 자재095 외 4건");
+    EXPECT_EQ(texts(document, 0).count("1,650"), 2); // 1500 and 150 of tax
+}
+
+TEST_F(TaxInvoices, NameBothParties)
+{
+    test::addOrder(tenant(), "I1", 1);
     test::asMaker(R"(
         update directory.ecm_store_info set ceo_nm = '박점주', biz_type = '음식업', biz_kind = '한식' where store_idx = 'S1';
         update directory.ecm_franchise set franchise_biz_type = '도소매', franchise_biz_kind = '식품' where franchise_idx = 'F1')");
-    const print::Document document = preview({"I1", "I2"}, BillKind::Voucher);
-    ASSERT_EQ(document.pageCount(), 2); // the latest voucher first
-    EXPECT_EQ(texts(document, 0).filter("자재").join(' '), "자재095 외 4건 자재095 외 4건");
-    EXPECT_EQ(texts(document, 0).count("1,650"), 2); // 1500 and 150 of tax
+    EXPECT_EQ(test::drawn(preview({"I1"}, BillKind::Voucher), 0).section('|', 12, 33),
+              "업 태|다래푸드|성 명|김대표|(인)|서울 중구 1|도소매|종 목|식품|공 급 받 는 자|등록번호|상 호 "
+              "(법인명)|"
+              "사업장 주 소|업 태|강남점|성 명|박점주|(인)|서울 강남구 2층|음식업|종 목|한식");
+}
 
+TEST_F(TaxInvoices, PutAmountsDigitByDigitOnBothCopies)
+{
+    test::addOrder(tenant(), "I1", 2);
+    tenant().script(R"(
+        update erp_store_balju_list set money_sum = 1234500, tax_sum = 0 where balju_list_idx = 'I12';
+        update erp_store_balju_list set money_sum = 0, tax_sum = 0 where balju_list_idx = 'I11')");
+    const print::Document document = preview({"I1"}, BillKind::Voucher);
     for (const double top : {20., 20 + 72.2 + 4 * 7.1 + 46.6}) {
         const auto cells = [&](double left, double right, double from = 58.7, double to = 65.9) {
-            return texts(document, 1, {35 + left, top + from, right - left, to - from}).join(' ');
+            return texts(document, 0, {35 + left, top + from, right - left, to - from}).join(' ');
         };
         EXPECT_EQ(cells(0, 19.3), QDate::currentDate().toString("yy MM dd"));
         EXPECT_EQ(cells(19.3, 31.2), "4");
@@ -68,13 +82,9 @@ TEST_F(TaxInvoices, PutAmountsDigitByDigitOnBothCopies)
         EXPECT_EQ(cells(109, 164.8, 10.8, 20.9), "2 2 2 - 3 3 - 4 4 4 4 4");
         EXPECT_EQ(cells(74.6, 90.7, 0, 10.8), top == 20 ? "공 급 자\n보 관 용" : "공급받는자\n보 관 용");
     }
-    EXPECT_EQ(texts(document, 1).count("1,234,500"), 4); // line and total
-    const QString page = test::drawn(document, 1);
+    EXPECT_EQ(texts(document, 0).count("1,234,500"), 4); // line and total
+    const QString page = test::drawn(document, 0);
     EXPECT_TRUE(page.contains("|월|일|품 목|규 격|수 량|단 가|공급가액|세 액|비 고|"));
-    EXPECT_EQ(page.section('|', 12, 33),
-              "업 태|다래푸드|성 명|김대표|(인)|서울 중구 1|도소매|종 목|식품|공 급 받 는 자|등록번호|상 호 "
-              "(법인명)|"
-              "사업장 주 소|업 태|강남점|성 명|박점주|(인)|서울 강남구 2층|음식업|종 목|한식");
     EXPECT_TRUE(
         page.contains(QDate::currentDate().toString("|MM|dd") + "|2|자재098|1kg*10|100|1,234,500|0|"));
 

@@ -158,27 +158,37 @@ TEST_F(VoucherRules, ACentreIsOfferedItsOwnMaterialsOrAll)
         become("HEAD", franchise);
         BaljuCenterOption.set(isByCenter);
         OrderRoad::become("CENTER1");
-        QStringList offered;
+        const QStringList offered =
+            offeredFor(isNew ? Entry{.isNew = true, .store = "I24010200001"} : Entry{.voucher = "T1"});
+        EXPECT_TRUE(offered.contains("무")) << franchise << isNew;
+        EXPECT_EQ(offered.contains("콜라 캔"), isOffered) << franchise << isByCenter << isNew;
+    }
+}
+
+TEST_F(VoucherRules, CentresOfSomeChainsSeeNoPricesInThePicker)
+{
+    for (const auto& [franchise, isHidden] : {std::pair("F11062000001", true), {"F12022400001", false}}) {
+        become("CENTER1", franchise);
         test::whenDialogOpens([&](QWidget& dialog) {
             test::whenDialogOpens([&](QWidget& picker) {
-                offered = test::column(picker, "DBAdvGrid1", "jaje_name");
                 test::typeCell(picker, "DBAdvGrid1", 0, "unit_qty", "1");
                 for (const char* field : {"grelease_price", "gmoney_sum", "gtotal_sum"})
-                    EXPECT_EQ(test::cell(picker, "DBAdvGrid1", 0, field) == "0",
-                              franchise == QString("F11062000001"))
-                        << field << ": centres of that chain see no prices";
+                    EXPECT_EQ(test::cell(picker, "DBAdvGrid1", 0, field) == "0", isHidden)
+                        << franchise << field;
                 test::click(picker, "BtnClose");
             });
             test::click(dialog, "BtnInsert");
             test::click(dialog, "BtnCancel");
         });
-        ShowStoreBaljuRegisterDialog(nullptr, isNew ? Entry{.isNew = true, .store = "I24010200001"}
-                                                    : Entry{.voucher = "T1"});
-        EXPECT_TRUE(offered.contains("무")) << franchise << isNew;
-        EXPECT_EQ(offered.contains("콜라 캔"), isOffered) << franchise << isByCenter << isNew;
+        ShowStoreBaljuRegisterDialog(nullptr, {.isNew = true, .store = "I24010200001"});
     }
+}
+
+TEST_F(VoucherRules, ACentreOpensNoOrderOfAnother)
+{
+    become("CENTER1", "F11062000001");
     EXPECT_EQ(ShowStoreBaljuRegisterDialog(nullptr, {.voucher = "T4"}), "");
-    EXPECT_TRUE(messages.last().startsWith("상태가 변경되어")) << "an order of the other centre";
+    EXPECT_TRUE(messages.last().startsWith("상태가 변경되어"));
 }
 
 TEST_F(VoucherRules, StoresOfOneChainReturnWhatIsNoLongerSupplied)

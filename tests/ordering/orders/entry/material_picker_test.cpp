@@ -41,6 +41,11 @@ class MaterialPicker : public testing::Test {
     {
         return test::gridOf(dialog).model().find({{"jaje_name", material}});
     }
+    static void chooseUnit(QWidget& dialog, const char* material, const char* unit)
+    {
+        test::whenDialogOpens([unit](QWidget& units) { test::click(units, unit); });
+        test::doubleClick(dialog, "DBAdvGrid1", lineOf(dialog, material), "unit_gubun_text");
+    }
     static QString row(QWidget& dialog, const char* material)
     {
         QStringList cells;
@@ -58,51 +63,68 @@ class MaterialPicker : public testing::Test {
             where group_temp_idx = 'G1')");
     }
 
+    QString said() { return std::exchange(messages.texts, {}).join('|'); }
+
     const test::Login login{"HEAD"};
     test::Messages messages;
     Entry entry{.isNew = true, .voucher = "V1", .group = "G1", .store = "I24010200001", .orderKind = "A"};
 };
 
-TEST_F(MaterialPicker, TypedQuantitiesBecomeLines)
+TEST_F(MaterialPicker, CountsWhatIsTyped)
 {
-    EXPECT_TRUE(pick([this](QWidget& dialog) {
+    pick([this](QWidget& dialog) {
         const int line = lineOf(dialog, "누리된장"); // 14 kg at 46,000, tax on top
         test::typeCell(dialog, "DBAdvGrid1", line, "unit_qty", "2");
         EXPECT_EQ(::line(dialog, "DBAdvGrid1", line), "누리된장|2|통|14kg|46,000|92,000|9,200|101,200");
         EXPECT_EQ(test::gridOf(dialog).currentLine(), line);
         EXPECT_EQ(test::gridOf(dialog).currentField(), "unit_qty");
-
         test::typeCell(dialog, "DBAdvGrid1", line, "grelease_price", "50,000");
         test::typeCell(dialog, "DBAdvGrid1", line, "unit_qty", "-x"); // nothing that one could type
+        EXPECT_EQ(said(), "숫자를 확인해주십시오.");
         EXPECT_EQ(row(dialog, "누리된장"), "2 통 50,000 100,000 10,000 110,000");
         test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "냉면육수"), "unit_qty", "1.5"); // tax included
         const grid::Model& model = test::gridOf(dialog).model();
         EXPECT_EQ(model.footerText(model.columnOf("unit_qty")), "73"); // base quantities: 28 kg and 45 bags
         EXPECT_EQ(model.footerText(model.columnOf("gtotal_sum")), "149,600");
         test::picture(dialog, "material_picker");
+    });
+}
 
-        test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
-        test::doubleClick(dialog, "DBAdvGrid1", line, "unit_gubun_text");
+TEST_F(MaterialPicker, AUnitOfWeightCostsItsShare)
+{
+    pick([](QWidget& dialog) {
+        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "grelease_price", "50,000");
+        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "unit_qty", "2");
+        chooseUnit(dialog, "누리된장", "BtnUnit2");
         EXPECT_EQ(row(dialog, "누리된장"), "2 kg 3,571 7,143 714 7,857");
+    });
+}
 
-        test::click(dialog, "BtnSave");
-        EXPECT_EQ(row(dialog, "냉면육수"), "0 박스 26,400 0 0 0");
-        for (const char* material : {"누리된장", "냉면육수"}) { // more of each, in its other unit
-            test::whenDialogOpens([=](QWidget& units) {
-                test::click(units, material == QString("냉면육수") ? "BtnUnit2" : "BtnUnit1");
-            });
-            test::doubleClick(dialog, "DBAdvGrid1", lineOf(dialog, material), "unit_gubun_text");
-            test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, material), "unit_qty", "3");
-        }
-        test::click(dialog, "BtnSave");
-        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "냉면육수"), "unit_qty",
-                       "1"); // not saved any more
+TEST_F(MaterialPicker, SavedQuantitiesBecomeLinesAndAddUpInTheUnitOfTheFirst)
+{
+    EXPECT_TRUE(pick([](QWidget& dialog) {
+        const auto save = [&](const char* paste, const char* broth, const char* unitOfPaste,
+                              const char* unitOfBroth) {
+            chooseUnit(dialog, "누리된장", unitOfPaste);
+            chooseUnit(dialog, "냉면육수", unitOfBroth);
+            test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "unit_qty", paste);
+            test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "냉면육수"), "unit_qty", broth);
+            test::click(dialog, "BtnSave");
+        };
+        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "grelease_price", "50,000");
+        save("2", "1.5", "BtnUnit2", "BtnUnit1");
+        EXPECT_EQ(row(dialog, "냉면육수"), "0 박스 26,400 0 0 0") << "ready for more";
+        save("3", "3", "BtnUnit1", "BtnUnit2");
     }));
     EXPECT_EQ(lines(), "냉면육수 R 1.6 48 42240 V1, 누리된장 W 44 44 172857.14285714287 V1");
-    EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp where group_temp_idx <> 'ANOTHER'"), "0");
+}
+
+TEST_F(MaterialPicker, WhatIsNotSavedIsAskedAboutAndLeftOut)
+{
     EXPECT_FALSE(pick([](QWidget& dialog) { test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "1"); }));
-    ASSERT_EQ(messages.texts.size(), 3); // and a question for each that was closed over a quantity
-    EXPECT_EQ(messages.texts.first(), "숫자를 확인해주십시오.");
+    EXPECT_EQ(said(), "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
+    EXPECT_EQ(lines(), "");
+    EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp where group_temp_idx <> 'ANOTHER'"), "0");
 }
 
 TEST_F(MaterialPicker, QuantitiesAreTypedDownTheList)
@@ -213,8 +235,11 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
             << what;
         tenant().exec("delete from erp_jaje_master_temp");
     }
-    // Sunday to Monday noon for Tuesday, Wednesday to Thursday noon for Friday; another one on Friday for
-    // Monday.
+}
+
+// Sunday to Monday noon for Tuesday, Wednesday to Thursday noon for Friday; another one on Friday for Monday.
+TEST_F(MaterialPicker, CalendarsOpenForTheirDayOfDelivery)
+{
     tenant().exec(R"(
         insert into edm_balju_jaje (franchise_idx, jaje_code, store_po_week_day, from_time_start, from_time_end, store_delivery_week_day)
         values ('F11062000001', '10007', '금', '00:00:00', '23:59:59', '월'))");
@@ -257,15 +282,24 @@ TEST_F(MaterialPicker, ClassesNarrowTheListAndEachOther)
         EXPECT_GT(test::gridOf(dialog).lineCount(), 20); // nothing is searched yet
         test::click(dialog, "BtnSearch");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "jaje_name"), QStringList({"누리된장", "비빔고추장"}));
+    });
+}
+
+TEST_F(MaterialPicker, NamesAndBarcodesFindMaterials)
+{
+    pick([](QWidget& dialog) {
         test::type(dialog, "OptionJajeNM", "고추\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "jaje_name"), QStringList({"비빔고추장"}));
         EXPECT_EQ(test::find<QLineEdit>(dialog, "OptionJajeNM")->text(), "");
         test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "1"); // the row is read again by what was asked
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gtotal_sum"), QStringList({"54,450"}));
-        test::choose(dialog, "OptionJajePI1", "선택하세요");
         test::type(dialog, "OptionBarcode", "801148\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "jaje_name"), QStringList({"누리된장"}));
     });
+}
+
+TEST_F(MaterialPicker, StandsByClassAndCodeWhenToldSo)
+{
     GoodsSortOption.set(1);
     tenant().exec(
         "update ecm_jaje_master m set jaje_l1_cd = o.jaje_l1_cd from ecm_jaje_master o "
@@ -316,8 +350,10 @@ TEST_F(MaterialPicker, TakesWhatTheStoreUsuallyOrders)
             test::picture(list, "usual_quantities");
             EXPECT_EQ(test::column(list, "DBAdvGrid3", "jaje_name"),
                       QStringList({"누리된장", "무", "묵은지"}));
-            EXPECT_EQ(line(list, "DBAdvGrid3", 1) + ' ' + line(list, "DBAdvGrid3", 2),
-                      "무|2|7|2|7|4주|4 묵은지|1|5|3|9|8주|3");
+            EXPECT_EQ(test::captioned(list, "DBAdvGrid3", 1),
+                      "자재명 무|4주 건수 2|4주 수량 7|8주 건수 2|8주 수량 7|기준 4주|적용 수량 4");
+            EXPECT_EQ(test::captioned(list, "DBAdvGrid3", 2),
+                      "자재명 묵은지|4주 건수 1|4주 수량 5|8주 건수 3|8주 수량 9|기준 8주|적용 수량 3");
             test::click(list, "BtnOK");
         });
         test::click(dialog, "OptionAutoCalc");

@@ -1,55 +1,13 @@
-#include "ordering/orders/order_road.h"
+#include "touch_form.h"
 
 #include "common/options.h"
 #include "common/ordering/order_rules.h"
-#include "components/controls/key_pages.h"
-#include "components/controls/month_calendar.h"
-#include "ordering/orders/entry/order_dialogs.h"
-#include "ordering/orders/entry/U_StoreBaljuForm.h"
+#include "common/ordering/vouchers.h"
 #include "ordering/orders/order_mail.h"
-#include "screen/dialogs/import.h"
 #include "support/mailbox.h"
-#include "support/workbook.h"
 
 #include <QComboBox>
 #include <QLabel>
-
-class TouchForm : public OrderRoad {
-  protected:
-    TouchForm() { orderElsewhere("T1"); }
-
-    // Does something in the form that comes next, and leaves it.
-    static void inForm(const std::function<void(QWidget&)>& act)
-    {
-        test::whenDialogOpens([act](QWidget& form) {
-            const QString elsewhere = orderedElsewhere();
-            act(form);
-            EXPECT_EQ(orderedElsewhere(), elsewhere) << "another user's dialog";
-            if (form.isVisible()) test::click(form, "BtnCancel");
-        });
-    }
-    static void press(QWidget& form, const char* panel, const QString& text)
-    {
-        auto* keys = test::find<KeyPages>(form, panel);
-        const auto index = std::ranges::find(keys->keys(), text, &KeyPages::Key::text) - keys->keys().begin();
-        ASSERT_LT(index, keys->keys().size()) << qPrintable(text);
-        const auto buttons = keys->findChildren<QAbstractButton*>(Qt::FindDirectChildrenOnly);
-        while (keys->page() != index / buttons.size())
-            keys->findChild<QAbstractButton*>(QString(panel).replace("Panel", "Left").prepend("Btn"))
-                ->click();
-        buttons[index % buttons.size()]->click();
-    }
-    static void touchRadish(QWidget& form)
-    {
-        press(form, "LargePanel", "채소");
-        press(form, "MiddlePanel", "근채");
-        press(form, "GoodsPanel", "무");
-    }
-    static QString quantities(QWidget& form)
-    {
-        return test::column(form, "DBAdvGrid1", "d_unit_qty").join(' ');
-    }
-};
 
 TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
 {
@@ -62,69 +20,15 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
             from ecm_jaje_master m where jaje_name = '무' and franchise_idx = 'F11062000001')")
             .first();
     };
-    tenant().script(R"(
-        update ecm_jaje_master set jaje_use_yn = '1' where jaje_name = '쌈채소 모둠';
-        update ecm_jaje_master set tax_sw = '0' where jaje_name = '무';
-        update ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null where jaje_name = '깐마늘')");
+    tenant().exec("update ecm_jaje_master set tax_sw = '0' where jaje_name = '무'");
     const db::Row before = books();
     become("STORE1");
     ReportScreen& own = open(ShowStoreBaljuManageForm);
-    inForm([&](QWidget& form) {
-        test::click(form, "BtnOK");
-        EXPECT_EQ(messages.last(), "변경된 사항이 없습니다.");
+    inForm([](QWidget& form) {
         touchRadish(form);
-        const auto keys = [&](const char* panel) {
-            QStringList texts;
-            for (const KeyPages::Key& key : test::find<KeyPages>(form, panel)->keys())
-                texts += key.text;
-            return texts.join(' ');
-        };
-        EXPECT_EQ(keys("MiddlePanel"), "근채 버섯") << "without those that have nothing to offer";
-        EXPECT_EQ(keys("GoodsPanel"), "깐마늘 무") << "the first has no middle class";
-        EXPECT_EQ(
-            std::ranges::count_if(
-                test::find(form, "GoodsPanel")->findChildren<QAbstractButton*>(Qt::FindDirectChildrenOnly),
-                [](const auto* key) { return !key->isHidden(); }),
-            19)
-            << "both rows of classes take theirs from the materials";
-        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(1).amount, "17,050") << "with tax";
         test::click(form, "BtnNum1");
         test::click(form, "BtnNum2");
-        touchRadish(form);
-        EXPECT_EQ(quantities(form), "13.0");
-        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
-        test::click(form, "BtnNum8");
-        messages.answers = {2};
         test::click(form, "BtnQtyChange");
-        EXPECT_EQ(quantities(form), "13.0");
-        test::click(form, "BtnQtyChange");
-        EXPECT_EQ(quantities(form), "8.0");
-        test::click(form, "BtnNum1");
-        test::click(form, "BtnNum3");
-        test::click(form, "BtnQtyChange");
-        test::click(form, "BtnMinus");
-        EXPECT_EQ(quantities(form), "12.0");
-        EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|12.0|박스|18|15,500|204,600|186,000|18,600|18kg");
-        press(form, "LargePanel", "육류");
-        test::click(form, "BtnGoodsMenu01");
-        messages.answers = {2};
-        test::click(form, "BtnJajeDelete");
-        EXPECT_EQ(quantities(form), "12.0 1.0");
-        test::click(form, "BtnJajeDelete");
-        test::click(form, "BtnMinus"); // stores take nothing back here
-        EXPECT_EQ(quantities(form), "12.0 0.0");
-        EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "204,600");
-        test::picture(form, "touch_form");
-        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(false);
-        for (const QString number : {"1234567", "890"}) {
-            test::click(form, "BtnClear");
-            for (const QChar digit : number)
-                test::click(form, qPrintable("BtnNum" + QString(digit)));
-            EXPECT_EQ(test::find<QLineEdit>(form, "edInput")->text().remove(','), number);
-        }
-        test::click(form, "BtnOK");
-        EXPECT_EQ(messages.last(), "수량을 확인해주십시오.");
-        test::click(form, "BtnClear");
         test::click(form, "BtnOK");
     });
     test::click(own, "BtnCommand1");
@@ -148,6 +52,116 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
          {std::pair("debt", 204600), std::pair("issued", 216), std::pair("received", 216)})
         EXPECT_EQ((after.decimal(figure) - before.decimal(figure)).toInteger(), growth) << figure;
     EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp where group_temp_idx <> 'ANOTHER'"), "0");
+}
+
+TEST_F(TouchForm, ClassesOfferWhatCanBeOrdered)
+{
+    tenant().script(R"(
+        update ecm_jaje_master set jaje_use_yn = '1' where jaje_name = '쌈채소 모둠';
+        update ecm_jaje_master set tax_sw = '0' where jaje_name = '무';
+        update ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null where jaje_name = '깐마늘')");
+    become("STORE1");
+    inForm([](QWidget& form) {
+        touchRadish(form);
+        const auto keys = [&](const char* panel) {
+            QStringList texts;
+            for (const KeyPages::Key& key : test::find<KeyPages>(form, panel)->keys())
+                texts += key.text;
+            return texts.join(' ');
+        };
+        EXPECT_EQ(keys("MiddlePanel"), "근채 버섯") << "without those that have nothing to offer";
+        EXPECT_EQ(keys("GoodsPanel"), "깐마늘 무") << "the first has no middle class";
+        EXPECT_EQ(
+            std::ranges::count_if(
+                test::find(form, "GoodsPanel")->findChildren<QAbstractButton*>(Qt::FindDirectChildrenOnly),
+                [](const auto* key) { return !key->isHidden(); }),
+            19)
+            << "both rows of classes take theirs from the materials";
+        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(1).amount, "17,050") << "with tax";
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true});
+}
+
+TEST_F(TouchForm, ANumberIsTheQuantityOfTheNextMaterialOrOfTheCurrentLine)
+{
+    tenant().exec("update ecm_jaje_master set tax_sw = '0' where jaje_name = '무'");
+    become("STORE1");
+    inForm([this](QWidget& form) {
+        touchRadish(form);
+        test::click(form, "BtnNum1");
+        test::click(form, "BtnNum2");
+        touchRadish(form);
+        EXPECT_EQ(quantities(form), "13.0");
+        test::click(form, "BtnNum8");
+        messages.answers = {2};
+        test::click(form, "BtnQtyChange");
+        EXPECT_EQ(quantities(form), "13.0") << "not when refused";
+        test::click(form, "BtnQtyChange");
+        EXPECT_EQ(quantities(form), "8.0");
+        test::click(form, "BtnNum1");
+        test::click(form, "BtnNum3");
+        test::click(form, "BtnQtyChange");
+        test::click(form, "BtnMinus");
+        EXPECT_EQ(quantities(form), "12.0");
+        EXPECT_EQ(test::captioned(form, "DBAdvGrid1", 0),
+                  " *|자재명 무|수량 12.0|단위 박스|낱개수량 18|단가 15,500|합계 204,600|금액 186,000|부가세 "
+                  "18,600|규격 18kg");
+        test::picture(form, "touch_form");
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true});
+}
+
+TEST_F(TouchForm, WhatTheOrderComesToHasItsTax)
+{
+    tenant().exec("update ecm_jaje_master set tax_sw = '0' where jaje_name = '무'");
+    become("STORE1");
+    inForm([](QWidget& form) {
+        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
+        test::click(form, "BtnNum1");
+        test::click(form, "BtnNum2");
+        touchRadish(form);
+        EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "204,600");
+        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(false); // forms remember it
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true});
+}
+
+TEST_F(TouchForm, ANumberLeftOverIsNoOrder)
+{
+    become("STORE1");
+    inForm([this](QWidget& form) {
+        test::click(form, "BtnOK");
+        EXPECT_EQ(said(), "변경된 사항이 없습니다.");
+        touchRadish(form);
+        for (const QString number : {"1234567", "890"}) {
+            test::click(form, "BtnClear");
+            for (const QChar digit : number)
+                test::click(form, qPrintable("BtnNum" + QString(digit)));
+            EXPECT_EQ(test::find<QLineEdit>(form, "edInput")->text().remove(','), number);
+        }
+        test::click(form, "BtnOK");
+        EXPECT_EQ(said(), "수량을 확인해주십시오.");
+        test::click(form, "BtnClear");
+        test::click(form, "BtnOK");
+    });
+    EXPECT_NE(ShowStoreBaljuFormDialog(nullptr, {.isNew = true}), "");
+}
+
+TEST_F(TouchForm, ADeletedLineStaysWithoutQuantity)
+{
+    become("STORE1");
+    inForm([this](QWidget& form) {
+        touchRadish(form);
+        press(form, "LargePanel", "육류");
+        test::click(form, "BtnGoodsMenu01");
+        messages.answers = {2};
+        test::click(form, "BtnJajeDelete");
+        EXPECT_EQ(quantities(form), "1.0 1.0") << "not when refused";
+        test::click(form, "BtnJajeDelete");
+        test::click(form, "BtnMinus"); // stores take nothing back here
+        EXPECT_EQ(quantities(form), "1.0 0.0");
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true});
 }
 
 TEST_F(TouchForm, SavesWithinWindowAndCreditAndSubmitsWhatIsCovered)
@@ -235,7 +249,9 @@ TEST_F(TouchForm, AnOrderOfAnEarlierWindowStaysAsItIs)
         test::click(form, "BtnPlus");
         test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
         test::click(form, "BtnUnitChange");
-        EXPECT_EQ(line(form, "DBAdvGrid1"), "|누리된장|42.0|kg|14|143|6,600|6,000|600|14kg");
+        EXPECT_EQ(test::captioned(form, "DBAdvGrid1", 0),
+                  "자재명 누리된장|수량 42.0|단위 kg|낱개수량 14|단가 143|합계 6,600|금액 6,000|부가세 "
+                  "600|규격 14kg");
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.last(), "접수시간이 아닙니다");
         test::click(form, "BtnCancel");
@@ -274,195 +290,6 @@ TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
     });
     ShowStoreBaljuFormDialog(nullptr, {.voucher = "T3"});
     EXPECT_EQ(messages.texts, QStringList(2, "보기만 가능합니다."));
-}
-
-TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
-{
-    test::asMaker(
-        "update ecm_jaje_master set barcode_no = '880', new_code = '880' where jaje_name = '깐마늘'; "
-        "update ecm_jaje_master set new_code = 'G', release_price3 = 46000 where jaje_name = '누리된장'; "
-        "update ecm_jaje_master set new_code = 'R', buy_price2 = 50, course_code = '003' where "
-        "jaje_name = '무'; update "
-        "directory.edm_store_erp set chulgodanga_type = '3'");
-    QList<QStringList> lines(4, {"머리"});
-    for (const QString line :
-         {"1|||R|무||2|1,000|2001|2001|2001", "2|||R|무||1|1,100|1100|1000||1000|100", "3|||없음|||1|1|1|1",
-          "4|||R|||많이||1|1", "5|||R|무||1|0|0|0|0", "6|||880||||1|1|1|1", "7|||G|누리된장||1|0|0|0|0"})
-        lines += line.split('|');
-    const QString path = test::writeWorkbook(folder.filePath("supplier.xlsx"), lines);
-    const QString elsewhere = orderedElsewhere();
-    inForm([&](QWidget& form) {
-        test::whenDialogOpens([&](QWidget& dialog) {
-            test::find<ImportPanel>(dialog, "PanelExcel")->read(path);
-            EXPECT_EQ(test::column(dialog, "GridExcel", "result"),
-                      QStringList({"무", "무", "식재코드 없음", "무, 수량 문자, 평균단가 미기입", "무",
-                                   "깐마늘, 수량 미기입", "누리된장"}));
-            EXPECT_EQ(line(dialog, "GridExcel", 1),
-                      "2|||R|무||1|1,100|1,100|1,000||1,000|100|||정상|10010|무");
-            EXPECT_EQ(marked(dialog, "GridExcel", 2) + ' ' + marked(dialog, "GridExcel", 3),
-                      "식재코드 수량 평균단가");
-            test::picture(dialog, "supplier_sheet");
-            test::click(dialog, "BtnInsert");
-            test::click(dialog, "BtnOK");
-        });
-        test::click(form, "BtnExcelInput");
-        EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|4.0|박스|18|1,000|3,101|3,001|100|18kg");
-        EXPECT_EQ(ask("select concat_ws(' ', jaje_qty, buy_price1, buy_price2, center_code, baesong_idx) "
-                      "from erp_store_balju_list_temp where group_temp_idx <> 'ANOTHER' order by "
-                      "balju_list_idx "),
-                  "72 12500 50 001 003|14 38000 38000 001 001");
-        EXPECT_FALSE(test::find(form, "BtnExcelInput")->isEnabled());
-        press(form, "LargePanel", "채소");
-        press(form, "MiddlePanel", "근채");
-        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "1,210")
-            << "from now on at the last price, taxed as there";
-        EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp where release_price = 1100"), "1");
-        test::click(form, "BtnPlus");
-        EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"5,000", "0"}));
-    });
-    ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001"});
-    EXPECT_EQ(orderedElsewhere(), elsewhere) << "another user's dialog";
-    EXPECT_EQ(ask("select string_agg(release_price3::text, ' ' order by jaje_code) from ecm_jaje_master "
-                  "where jaje_name in ('무', '누리된장') and franchise_idx = 'F11062000001'"),
-              "1100 46000")
-        << "what came for nothing keeps its price";
-    EXPECT_EQ(ask("select count(*) from ecm_jaje_master where release_price3 = 1100"), "1");
-}
-
-TEST_F(TouchForm, TheCalendarRefusesPastAndClosedDays)
-{
-    tenant().script(R"(
-        insert into erp_event_calendar (franchise_idx, date_value, balju_able)
-        values ('F11062000001', '2099-01-05', 0), ('F11062000001', '2099-01-10', 1), ('FX', '2099-01-05', 1), ('FX', '2099-01-10', 0);
-        insert into erp_event_calendar (franchise_idx, date_value, balju_able)
-        select 'F11062000001', to_char(sysdate() + days * interval '1 day', 'YYYY-MM-DD'), 1 from generate_series(0, 3) days;
-        delete from ecm_baesongcourse;
-        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
-        values ('F11062000001', '001', to_char(sysdate() + interval '3 days', '"0"D'), '01000724'))");
-    test::whenDialogOpens([](QWidget& dialog) {
-        EXPECT_EQ(test::find<QLineEdit>(dialog, "MsgBox")->text(), "지정발주불가");
-        for (const QDate day :
-             {QDate(2020, 3, 2), QDate(2099, 1, 3), QDate(2099, 1, 5), QDate(2099, 1, 10)}) {
-            test::find<MonthCalendar>(dialog, "MonthCalendar")->setDay(day);
-            test::click(dialog, "BtnOK");
-        }
-        dialog.close();
-    });
-    EXPECT_EQ(ShowFranchiseCalendar(nullptr, {2099, 1, 5}), QDate(2099, 1, 10));
-    EXPECT_TRUE(messages.texts.value(0).endsWith("부터 선택이 가능합니다."));
-    EXPECT_EQ(messages.texts.mid(1), QStringList(2, "출고일이 아닙니다."));
-
-    const QDate first = QDate::currentDate().addDays(3); // by the course of the store
-    test::whenDialogOpens([first](QWidget& dialog) {
-        for (const QDate day : {first.addDays(-1), first}) {
-            test::find<MonthCalendar>(dialog, "MonthCalendar")->setDay(day);
-            test::click(dialog, "BtnOK");
-        }
-        dialog.close();
-    });
-    EXPECT_EQ(ShowFranchiseCalendar(nullptr, first, "I24010200001", "A"), first);
-    EXPECT_EQ(messages.last(), first.toString(Qt::ISODate) + "부터 선택이 가능합니다.");
-}
-
-TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
-{
-    test::giveFranchiseKey(login.database, "F16121200003");
-    test::asMaker(R"(
-        insert into edm_franchise_erp_option values ('F16121200003', 'BALJU_STORE_CHULGO_EDIT', null, 'Y');
-        update ecm_baesongcourse set baesongcourse_time = '01000100';
-        delete from erp_storejaje_jaje; delete from erp_storejaje_store; delete from erp_store_balju_royalty;
-        insert into erp_storejaje_store (sj_group_code, store_idx) values ('T', 'I24010200001'), ('U', 'I24010200002');
-        insert into erp_storejaje_jaje (sj_group_code, franchise_idx, jaje_code)
-        select case jaje_name when '누리된장' then 'U' else 'T' end, franchise_idx, jaje_code
-        from ecm_jaje_master where jaje_name in ('무', '월 로열티', '누리된장');
-        insert into erp_storejaje_jaje (sj_group_code, franchise_idx, jaje_code) -- another material, elsewhere
-        select 'T', 'FX', jaje_code from ecm_jaje_master where jaje_name = '0 누리된장';
-        update ecm_jaje_master set release_weight = 5, course_code = '003' where jaje_name = '월 로열티';
-        insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money)
-        select code, franchise_idx, store, jaje_code, '2020-01', money
-        from ecm_jaje_master, (values ('R', 'I24010200001', 1000), ('S', 'I24010200002', 5000)) o (code, store, money)
-        where jaje_name = '월 로열티';
-        update erp_store_balju_list_temp set royalty_idx = 'S')"); // that store orders at the same time
-    become("STORE1");
-    ReportScreen& screen = open(ShowStoreBaljuManageForm);
-    inForm([&](QWidget& form) {
-        EXPECT_EQ(messages.last(), "접수시간이 아닙니다. 주문 종류가 제한됩니다.");
-        EXPECT_EQ(test::find<QComboBox>(form, "EditJeonPyoKind")->count(), 2);
-        test::click(form, "BtnJajeDelete"); // the royalty stays
-        EXPECT_EQ(test::find<KeyPages>(form, "LargePanel")->keys().size(), 1) << "royalties are not ordered";
-        test::click(form, "BtnGoodsMenu01"); // the only material of the store's group
-        EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"1,100", "15,500"}));
-        EXPECT_EQ(ask("select concat_ws(' ', unit_gubun, unit_qty, jaje_qty, center_code, baesong_idx) "
-                      "from erp_store_balju_list_temp where royalty_idx = 'R'"),
-                  "R 1 5 001 003");
-        test::whenDialogOpens([](QWidget& calendar) {
-            test::find<MonthCalendar>(calendar, "MonthCalendar")->setDay({2099, 1, 6});
-            test::click(calendar, "BtnOK");
-            calendar.close();
-        });
-        test::click(form, "BtnBaesongView");
-        test::asMaker(R"(
-            update erp_store_balju_royalty set pay_money = 2000; -- head office, meanwhile
-            insert into erp_event_calendar (franchise_idx, date_value, balju_able, bigo) values ('F16121200003', '2099-01-06', 0, '휴무');
-            insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn)
-            values ('T', 'F16121200003', '1', 'BALJU_HOLIDAY_USE', 'Y'))");
-        test::click(form, "BtnOK");
-        EXPECT_EQ(messages.last(), "발주등록을 할 수 없습니다(휴무)");
-        tenant().script(R"(
-            delete from erp_event_calendar where date_value = '2099-01-06';
-            insert into erp_message_list (franchise_idx, msg_code, fran_store_idx, fran_or_store, msg_text, use_yn)
-            values ('F16121200003', 'STOREBALJU', 'F16121200003', 'F', '재고를 확인해주세요.', 'Y'))");
-        test::click(form, "BtnOK");
-        EXPECT_EQ(messages.last(), "재고를 확인해주세요.");
-    });
-    screen.command(Tool::New);
-    EXPECT_EQ(
-        ask(R"(select string_agg(concat_ws(' ', r_idx, jeonpyo_kind, chulgo_date, round(total_sum)), ', ')
-                     from erp_store_balju join erp_store_balju_royalty using (balju_idx))"),
-        "R E 2099-01-06 17700")
-        << qPrintable(messages.last());
-
-    // Within the window parcels still leave today, all else goes with the course.
-    test::asMaker(R"(
-        delete from ecm_baesongcourse;
-        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
-        values ('F16121200003', '001', to_char(sysdate() + interval '3 days', '"0"D'), '01000724');
-        insert into erp_event_calendar (franchise_idx, date_value, balju_able) -- whatever weekdays these are
-        select 'F16121200003', to_char(sysdate() + days * interval '1 day', 'YYYY-MM-DD'), 1 from generate_series(0, 3) days)");
-    inForm([&](QWidget& form) {
-        const auto chooseTomorrow = [&](const char* kind) {
-            test::choose(form, "EditJeonPyoKind", kind);
-            test::whenDialogOpens([](QWidget& calendar) {
-                auto* month = test::find<MonthCalendar>(calendar, "MonthCalendar");
-                month->setDay(QDate::currentDate().addDays(1));
-                emit month->activated(); // a double click is enough
-                calendar.close();
-            });
-            said();
-            test::click(form, "BtnBaesongView");
-            return said();
-        };
-        EXPECT_TRUE(chooseTomorrow("정발주").endsWith("부터 선택이 가능합니다."));
-        EXPECT_EQ(chooseTomorrow("퀵"), "");
-        test::choose(form, "EditJeonPyoKind", "정발주");
-        EXPECT_EQ(said(), "출고일이 재조정되었습니다.");
-    });
-    screen.command(Tool::New);
-    test::asMaker(
-        "update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0; "
-        "update erp_store_balju set jeonpyo_state = 'N', jeonpyo_kind = 'A' where jeonpyo_kind = 'E'");
-    screen.refresh();
-    test::click(screen, "BtnCommand2");
-    EXPECT_EQ(messages.last(), "여신을 초과하였습니다.");
-    screen.command(Tool::Delete);
-    EXPECT_EQ(ask("select concat(count(*), min(apply_date)) from due_royalty"), "2");
-    QStringList figures;
-    for (const auto* figure : test::find(screen, "OptionYeoSinInfo")->findChildren<QLineEdit*>())
-        figures += figure->text();
-    EXPECT_EQ(figures.mid(4, 2).join(' '),
-              (GetStoreCreditStatus("I24010200001")->available - 2000).toString(0) + " 2,000");
-    EXPECT_EQ(ask("select count(*) from erp_store_balju_delete"), "0")
-        << "only head office keeps what it deletes";
 }
 
 TEST_F(TouchForm, EachOrderOfASaveHasACentreAndAMail)
