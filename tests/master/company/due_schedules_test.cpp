@@ -97,14 +97,14 @@ TEST_F(DueSchedules, ADishLeavesItsKeyItsPrinterAndItsStockToTheStore)
 {
     tenant().exec(R"(
         update pi_master set seq = 77, bg_color_cd = '09', inv_yn = 'Y', plu_cd = '7', pur_cd = 'own', sf_inv_qty = 1, unit_sf_inv_qty = 2,
-                             in_qty = 3, unit_in_qty = 4, min_qty = 5, unit_min_qty = 6, multiprint_use = 'Y'
+                             in_qty = 3, unit_in_qty = 4, min_qty = 5, unit_min_qty = 6, multiprint_use = 'Y', multiprint_com = '007'
         where store_idx = 'I24010200001' and prod_cd = '000001')");
     carryOutDishes();
     EXPECT_EQ(ask(R"(
         select prod_cd, seq, bg_color_cd, inv_yn, plu_cd, pur_cd, sf_inv_qty, unit_sf_inv_qty, in_qty, unit_in_qty, min_qty,
-               unit_min_qty, multiprint_use
+               unit_min_qty, multiprint_use, multiprint_com
         from pi_master where store_idx = 'I24010200001' and prod_cd = '000001' and send_yn = 'N')"),
-              "000001,77,09,Y,7,own,1,2,3,4,5,6,Y");
+              "000001,77,09,Y,7,own,1,2,3,4,5,6,Y,007");
 }
 
 TEST_F(DueSchedules, ABarcodeStaysWithTheGoodsThatHaveItAtTheStore)

@@ -73,6 +73,7 @@ TEST_F(HeadOffice, KeepsStoresOutOfItsWindows)
 TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersWhoKnowsTheOldOne)
 {
     test::inDialog(ShowFranChisePassForm, [&](QWidget& dialog) {
+        EXPECT_FALSE(dialog.close());
         test::type(dialog, "EditNewPass1", "new1");
         const QString wrong = "아이디 또는 기존 비밀번호가 일치하지 않습니다.";
         const QString cases[][4]{
@@ -115,7 +116,7 @@ TEST_F(HeadOffice, ANewPasswordLogsOutUnlessSomethingTypedHasToStay)
             test::click(dialog, "BtnOK");
         });
     };
-    messages.answers = {1, 2};
+    messages.answers = {1, 1, 2};
     change("demo", "new1");
     EXPECT_TRUE(TByteLogin::instance().LoginState());
     EXPECT_EQ(Workspace::instance().screens(), QList{screen});

@@ -542,6 +542,6 @@ TEST_F(MenuRights, AGroupIsWithheldAndGivenWithItsItems)
         group->click();
         EXPECT_TRUE(isSeen(usersOfStores));
         EXPECT_TRUE(item->isEnabled() && item->isChecked());
-        EXPECT_FALSE(isSeen("MENU_fmLoginView"));
+        EXPECT_FALSE(isSeen("MENU_fmLoginView") || box(dialog, "MENU_fmLoginView")->isChecked());
     });
 }
