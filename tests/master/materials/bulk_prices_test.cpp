@@ -20,7 +20,10 @@ class BulkPrices : public Materials {
     }
     ~BulkPrices() override
     {
-        EXPECT_EQ(ask("select buy_price1_new from erp_jajemasterdanga_tmp where group_idx = 'other'"), "2|2");
+        EXPECT_EQ(ask("select buy_price1_new, release_price1_new from erp_jajemasterdanga_tmp where "
+                      "group_idx = 'other'"),
+                  "2,|2,")
+            << "what a colleague is typing";
     }
     void type(const QString& material, const char* price, const QString& text)
     {
