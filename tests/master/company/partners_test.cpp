@@ -4,7 +4,7 @@ namespace {
 
 class Consignors : public Company {
   protected:
-    // A new one is filled in, but not saved.
+    // A new one is filled in, but not saved. Another franchise's has the ID Wasp.
     void enter(const QString& id)
     {
         tenant().exec("insert into ecm_consignor (franchise_idx, cons_code, cons_id) values ('F24010200002', "
@@ -58,7 +58,7 @@ TEST_F(Consignors, NeedANameALoginAndAContact)
 {
     enter("bee");
     test::type(*screen, "cons_pw", "");
-    EXPECT_EQ(press("bsSkinButton3"), "패스워드를 입력하세요.");
+    EXPECT_EQ(save(), "패스워드를 입력하세요.");
     test::type(*screen, "cons_pw", "Honey");
     expectRequired(*screen, "bsSkinButton3",
                    {{"cons_name", "위탁처명을 입력하세요."},
@@ -69,15 +69,15 @@ TEST_F(Consignors, NeedANameALoginAndAContact)
 TEST_F(Consignors, HaveANameAndAnIdOfTheirOwn)
 {
     enter("store1");
-    EXPECT_EQ(press("bsSkinButton3"), "사용자 아이디가 존재하여 사용할 수 없습니다.");
+    EXPECT_EQ(save(), "사용자 아이디가 존재하여 사용할 수 없습니다.");
     EXPECT_EQ(ask("select count(*) from ecm_consignor where cons_name = '꿀벌농장'"), "0");
     test::type(*screen, "cons_id", "wasp");
-    EXPECT_EQ(press("bsSkinButton3"), "동일한 ID가 있습니다.");
+    EXPECT_EQ(save(), "동일한 ID가 있습니다.");
     test::type(*screen, "cons_id", "bee");
     test::type(
         *screen, "cons_name",
         ask("select cons_name from ecm_consignor where franchise_idx = :franchise and cons_code = '001'"));
-    EXPECT_EQ(press("bsSkinButton3"), "동일한 위탁업체명이 있습니다.");
+    EXPECT_EQ(save(), "동일한 위탁업체명이 있습니다.");
 }
 
 TEST_F(Consignors, LogInWithTheirId)
@@ -87,7 +87,7 @@ TEST_F(Consignors, LogInWithTheirId)
     test::type(*screen, "cons_commission", "9");
     EXPECT_EQ(test::captioned(*screen), "코드 003|*위탁업체명 꿀벌농장|*아이디 bee|*패스워드 Honey|개인/법인 "
                                         "법인/2|*담당자 나담당|위탁업체코드 77|수수료율 9|사용여부 사용/2");
-    EXPECT_EQ(press("bsSkinButton3"), "데이터 저장에 성공하였습니다.");
+    EXPECT_EQ(save(), "데이터 저장에 성공하였습니다.");
     test::type(*screen, "EdName", "꿀벌\n");
     EXPECT_EQ(column("CONS_CODE"), "003");
     EXPECT_EQ(ask("select cons_commission || pur_cd || us_cls0 from ecm_consignor "
@@ -126,7 +126,7 @@ TEST_F(Suppliers, HaveTheirCodeAsId)
               "3|개인/법인 법인/2|업종 4|업태 5|담당자 6|담당자연락처 7|전화번호 8|FAX번호 9|E-MAIL 10|비고 "
               "11|상세주소 12|은행 13|계좌번호 14|직발주여부 미사용/2|일반발주여부 사용/2|사용여부 "
               "사용/2|과세/비과세 비과세/3|물류정산여부 사용/2|매장정산여부 미사용/2");
-    EXPECT_EQ(press("BtnPurchaseSave"), "데이터 저장에 성공하였습니다.");
+    EXPECT_EQ(save(), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(
         ask("select concat_ws(' ', purchase_code, purchase_id, purchase_order_day, purchase_tax_type, "
             "directory.is_hash(purchase_pw)) from ecm_purchasecompany where purchase_name = '100% 식품'"),
@@ -146,7 +146,7 @@ TEST_F(Suppliers, NeedANameAnIdOfTheirOwnAndAPassword)
                     {"purchase_id", "ID를 입력해 주세요."},
                     {"purchase_pw", "패스워드를 입력하세요."}});
     test::type(*screen, "purchase_id", "buy1001");
-    EXPECT_EQ(press("BtnPurchaseSave"), "동일한 ID가 있습니다.");
+    EXPECT_EQ(save(), "동일한 ID가 있습니다.");
 }
 
 TEST_F(Suppliers, AreFoundByUseAndName)
@@ -185,14 +185,13 @@ TEST_F(Suppliers, OrderDaysOfAColleagueStay)
     save();
     load("151");
     test::click(*screen, "purchase_order_day3");
-    EXPECT_EQ(press("BtnPurchaseSave"), "데이터 수정에 성공하였습니다.");
+    EXPECT_EQ(save(), "데이터 수정에 성공하였습니다.");
     EXPECT_EQ(test::cell(*screen, first, lineOf("PURCHASE_CODE", "151"), "ORDER_DAY_TEXT"), "월 화 금 ");
     load("151");
     tenant().exec(
         "update ecm_purchasecompany set purchase_order_day = '1100010' where purchase_code = '151'");
     test::click(*screen, "purchase_order_day3");
-    EXPECT_EQ(press("BtnPurchaseSave"),
-              "데이터 수정에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
+    EXPECT_EQ(save(), "데이터 수정에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
 }
 
 TEST_F(Vehicles, HaveANameOfTheirOwnInTheFranchise)

@@ -169,9 +169,15 @@ TEST_F(Users, AreFoundByTheirUseAndKind)
     EXPECT_EQ(column("US_CODE").section('|', -5), "HEADMENU|CENTER2|CENTER1|CONSIGN2|CONSIGN1");
     test::choose(*screen, "OptionGubun", "본사");
     EXPECT_EQ(column("US_CODE"), "SUPER2|HEAD|HEADSTORE|LOST3|HEADBRAND|SUPER1|HEADMENU");
-    EXPECT_EQ(column("US_CTRL_STORE_TYPE_TXT"), "미지정|전체매장|매장별|미지정|브랜드별|미지정|미지정");
     EXPECT_EQ(test::captioned(*screen, first, 1).section('|', 0, 5),
               "구분 본사|사용자명 김하늘|아이디 HEAD|사용여부 Y|조회조건 전체매장|부서 경영지원팀");
+}
+
+TEST_F(Users, AreListedWithWhatTheyAreLimitedTo)
+{
+    open("HEAD", UsersOf::HeadOffice);
+    test::choose(*screen, "OptionGubun", "본사");
+    EXPECT_EQ(column("US_CTRL_STORE_TYPE_TXT"), "미지정|전체매장|매장별|미지정|브랜드별|미지정|미지정");
 }
 
 TEST_F(Users, AChangeKeepsTheirKind)

@@ -4,9 +4,15 @@
 
 namespace {
 
-// On which days a material is delivered, and when stores order it for them.
+// On which days a material is delivered, and when stores order it for them. Another franchise has others.
 class DeliveryDays : public Materials {
   protected:
+    DeliveryDays()
+    {
+        test::asMaker("insert into edm_balju_jaje (franchise_idx, jaje_code, store_delivery_week_day) "
+                      "select 'FX', '10001', day from unnest(array['일', '월']) day");
+        neighbour_.emplace(login.database);
+    }
     static Form& formOf(QWidget& dialog) { return *dialog.findChild<Form*>(); }
     // 돼지 앞다리살 comes on Sundays.
     void enter()
@@ -24,6 +30,9 @@ class DeliveryDays : public Materials {
         EXPECT_EQ(command(Tool::New), "");
     }
     const QString sunday = "금요일 19:00~23:59, 토요일 00:00~14:00 - 일요일 배송";
+
+  private:
+    std::optional<test::Neighbour> neighbour_;
 };
 
 } // namespace
@@ -75,9 +84,6 @@ TEST_F(DeliveryDays, NeedAMaterialAndOrderDaysOfTheirOwn)
 
 TEST_F(DeliveryDays, AreListedFromMonday)
 {
-    test::asMaker("insert into edm_balju_jaje (franchise_idx, jaje_code, store_delivery_week_day) "
-                  "select 'FX', '10001', day from unnest(array['일', '월']) day");
-    const test::Neighbour neighbour(login.database);
     enter();
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY1"), sunday);
     test::inNextDialog([this](QWidget& dialog) {

@@ -6,20 +6,26 @@ namespace {
 
 class MaterialLabels : public Materials {
   protected:
-    MaterialLabels() { open(ShowLabelForJajeForm); }
+    MaterialLabels()
+    {
+        neighbour_.emplace(login.database);
+        open(ShowLabelForJajeForm);
+    }
     void edit(const std::function<void(QWidget&)>& act)
     {
         test::inNextDialog(act);
         test::doubleClick(*screen, first, lineOf(first, pork));
     }
     static Form& formOf(QWidget& dialog) { return *dialog.findChild<Form*>(); }
+
+  private:
+    std::optional<test::Neighbour> neighbour_;
 };
 
 } // namespace
 
 TEST_F(MaterialLabels, BeginWithTheSample)
 {
-    const test::Neighbour neighbour(login.database);
     edit([this](QWidget& dialog) {
         test::picture(dialog, "material-label");
         test::type(dialog, "expiration_date", "0");

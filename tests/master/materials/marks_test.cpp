@@ -36,6 +36,7 @@ TEST_F(MaterialMarks, WithheldFromTickedStoresTheyAreNotOffered)
 
 TEST_F(MaterialMarks, WithheldInOneWindowShowsInTheOther)
 {
+    const test::Neighbour neighbour(login.database);
     tenant().exec("insert into ecm_jaje_store values ('F11062000001', 'I24010200001', '10001', 'Y')");
     open(ShowMaterialMngForJajeForm);
     press("BtnOpen");

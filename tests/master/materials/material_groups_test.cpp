@@ -14,7 +14,7 @@ class MaterialGroups : public Materials {
   protected:
     MaterialGroups()
     {
-        test::addNeighbour(login.database);
+        neighbour_.emplace(login.database);
         tenant().exec("delete from erp_storejaje_store");
         test::giveFranchiseKey(login.database, "F15040700001");
         test::asMaker("insert into erp_storejaje_group (franchise_idx, sj_group_code, sj_group_name) "
@@ -48,6 +48,9 @@ class MaterialGroups : public Materials {
         return names;
     }
     const QStringList both{pork, "무"};
+
+  private:
+    std::optional<test::Neighbour> neighbour_;
 };
 
 using GroupsOfMembers = Materials;
@@ -115,7 +118,7 @@ TEST_F(MaterialGroups, AMaterialLeavesTheCurrentOneAlone)
               "002");
 }
 
-TEST_F(MaterialGroups, ANewNameKeepsTheNoteOfAColleague)
+TEST_F(MaterialGroups, ANameOrANoteIsChangedAlone)
 {
     test::inNextDialog([](QWidget& dialog) {
         tenant().exec("update erp_storejaje_group set sj_group_note = '50석' where franchise_idx = "

@@ -51,7 +51,7 @@ TEST_F(Recipes, AreForDishesAndMaterialsInUse)
     EXPECT_EQ(test::captioned(*screen, goods, 0),
               "대분류 식사|중분류 정식|소분류 한상|상품명 제육쌈밥정식|판매단가 13,000");
     test::type(*screen, "EditJajeNMSh", "고등어\n");
-    EXPECT_EQ(test::gridOf(*screen, "DBGridJaje").lineCount(), 0) << "of a stopped class";
+    EXPECT_EQ(test::gridOf(*screen, materials).lineCount(), 0) << "of a stopped class";
 }
 
 TEST_F(Recipes, CostTheirShareOfABox)
