@@ -78,7 +78,7 @@ class MaterialLinks : public MaterialMaster {
         ofOthers_ = ask(others_);
         MaterialMaster::SetUp();
     }
-    ~MaterialLinks() override { EXPECT_EQ(ask(others_), ofOthers_); }
+    ~MaterialLinks() override { EXPECT_EQ(ask(others_), ofOthers_) << "of other materials"; }
 
     QString links() const
     {
@@ -331,13 +331,17 @@ TEST_F(MaterialRecords, EachChangeIsInTheHistory)
     EXPECT_EQ(press("BtnJajeHistoryView"), "");
 }
 
-TEST_F(MaterialMaster, AnEmptiedPriceIsZeroAndAShelfLifeNeedsItsUnit)
+TEST_F(MaterialMaster, AnEmptiedPriceIsZero)
 {
-    tenant().exec("update ecm_jaje_master set jaje_expiryday2 = null where jaje_code = '10001'");
     load(pork);
     type("EditReleasePrice1", "");
     EXPECT_EQ(save(), changed);
     EXPECT_EQ(offered("강남점", pork), "0");
+}
+
+TEST_F(MaterialMaster, AShelfLifeNeedsItsUnit)
+{
+    tenant().exec("update ecm_jaje_master set jaje_expiryday2 = null where jaje_code = '10001'");
     load(pork);
     type("EditExpiryDay2", "3");
     EXPECT_EQ(save(), "유효기간2의 단위를 선택하세요.");
@@ -395,10 +399,12 @@ TEST_F(MaterialLinks, ThoseThatAColleagueChangesMeanwhileStayAsTheyAre)
 {
     choose("002,003", "002");
     EXPECT_EQ(save(), changed);
-    choose("003,001", "001,002");                                                   // for 002
+    choose("003,001", "001,002"); // 001 for 002
+
+    // A colleague is faster.
     tenant().script(R"(delete from ecm_jaje_purchase where jaje_code = '10001' and purchase_code = '003';
                        insert into ecm_jaje_purchase values ('F16121200003', '10001', '004', null, null, 'Y');
-                       delete from erp_storejaje_jaje where jaje_code = '10001')"); // a colleague
+                       delete from erp_storejaje_jaje where jaje_code = '10001')");
     EXPECT_EQ(save(), changed);
     EXPECT_EQ(links(), "001 2/1");
     EXPECT_EQ(ask("select string_agg(purchase_code, ' ' order by purchase_code) from ecm_jaje_purchase "
