@@ -293,6 +293,7 @@ TEST_F(DueSchedules, AFailedOneWaitsAndHoldsUpNoOther)
     test::asMaker(
         "alter table dc_groupcode add constraint broken check (false) not valid; call job_schedules()");
     EXPECT_EQ(ask(states), "쿠폰 개편,READY|점심세트 구성 변경,DONE");
+    EXPECT_EQ(ask("select count(*) from dc_code where send_yn = 'N'"), "0") << "a part of it";
     test::asMaker("alter table dc_groupcode drop constraint broken; call job_schedules()");
     EXPECT_EQ(ask(states), "쿠폰 개편,DONE|점심세트 구성 변경,DONE");
 }

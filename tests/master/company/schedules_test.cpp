@@ -261,4 +261,5 @@ TEST_F(Schedules, DueOnesReachTheChosenStores)
                   "dcgrp_cd) "
                   "join directory.ecm_store_info using (store_idx) where dcgrp_cd = '0777' order by 1"),
               "강남점,새 그룹,새 할인|분당점,새 그룹,새 할인");
+    EXPECT_EQ(ask("select count(*) from erp_schedule where schedule_state = 'READY'"), "3") << "not yet due";
 }

@@ -293,6 +293,7 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
     tenant().exec("update ss_etc_option set send_yn = 'Y'");
     edit(Tool::Save, {{"EditUsCellNo3", "9"}});
     EXPECT_EQ(ask(told), "FRANEMPNM:정새이름 FRANTELNO:010-1-9");
+    EXPECT_EQ(said(), "");
 }
 
 TEST_F(Users, KeepWhateverIsTyped)
@@ -316,6 +317,7 @@ TEST_F(Users, KeepWhateverIsTyped)
     EXPECT_EQ(ask("select concat(us_ctrl_store_type, us_update_date::date = sysdate()::date) "
                   "from directory.erp_user where us_code = 'SUPER1'"),
               "3t");
+    EXPECT_EQ(said(), "");
 }
 
 TEST_F(Users, AUserDeletedMeanwhileIsNotSaved)
@@ -385,6 +387,7 @@ TEST_F(StoreUsers, AreFoundByIdNameAndStore)
     EXPECT_EQ(column("US_CODE"), "CLERK3");
     test::choose(*screen, "OptionStoreOpen", "폐점");
     EXPECT_EQ(column("US_CODE"), "");
+    EXPECT_EQ(said(), "");
 }
 
 TEST_F(StoreUsers, OthersAreNotEdited)
@@ -428,6 +431,7 @@ TEST_F(Scopes, AreTheTickedStoresOnceTheyAreSaved)
     });
     EXPECT_EQ(scope(), "강남점 분당점");
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_ctrl_store_type_txt"), "매장별");
+    EXPECT_EQ(said(), "");
 }
 
 TEST_F(Scopes, AnotherKindOfTicksCountsOnceItIsSaved)
@@ -445,6 +449,7 @@ TEST_F(Scopes, AnotherKindOfTicksCountsOnceItIsSaved)
         test::click(dialog, "BtnClose");
     });
     EXPECT_EQ(scope(), "");
+    EXPECT_EQ(said(), "");
 }
 
 TEST_F(Scopes, AFailedTickIsTold)
