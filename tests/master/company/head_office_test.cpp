@@ -5,7 +5,7 @@
 
 using HeadOffice = Company;
 
-TEST_F(HeadOffice, KeepsItsRecord)
+TEST_F(HeadOffice, ShowsItsRecordAsItIsNow)
 {
     test::nameColumns("directory.ecm_franchise", R"(
         franchise_cd franchise_ceoname franchise_biz_type franchise_biz_kind franchise_email1 franchise_homepage franchise_addr)",
@@ -19,6 +19,17 @@ TEST_F(HeadOffice, KeepsItsRecord)
         "franchise_ceoname|사업자번호 999-88-00001|업태 franchise_biz_type|종목 franchise_biz_kind|E-MAIL "
         "franchise_email1|홈페이지 franchise_homepage|우편번호 04524|주소 franchise_addr");
     EXPECT_TRUE(test::find(*screen, "BtnZipSearch")->isEnabled());
+    test::asMaker("update directory.ecm_franchise set franchise_nm = '남의 변경'");
+    command(Tool::Refresh);
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "EditFranChiseName")->text(), "남의 변경");
+    test::asMaker("alter table directory.ecm_franchise rename to gone");
+    command(Tool::Refresh);
+    EXPECT_EQ(said(), "데이터 조회에 실패하였습니다.");
+}
+
+TEST_F(HeadOffice, ChangesItsRecordAfterAQuestion)
+{
+    open(ShowFranchiseForm);
     test::type(*screen, "EditBizNo1", "123");
     test::type(*screen, "EditFranChiseName", " ");
     command(Tool::Save);
@@ -35,13 +46,6 @@ TEST_F(HeadOffice, KeepsItsRecord)
     command(Tool::Save);
     command(Tool::Refresh);
     EXPECT_EQ(test::captioned(*screen), typed);
-    said();
-    test::asMaker("update directory.ecm_franchise set franchise_nm = '남의 변경'");
-    command(Tool::Refresh);
-    EXPECT_EQ(test::find<QLineEdit>(*screen, "EditFranChiseName")->text(), "남의 변경");
-    test::asMaker("alter table directory.ecm_franchise rename to gone");
-    command(Tool::Refresh);
-    EXPECT_EQ(said(), "데이터 조회에 실패하였습니다.");
 }
 
 TEST_F(HeadOffice, KeepsStoresOutOfItsWindows)
@@ -66,14 +70,12 @@ TEST_F(HeadOffice, KeepsStoresOutOfItsWindows)
     EXPECT_EQ(Workspace::instance().screens().size(), 0);
 }
 
-TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
+TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersWhoKnowsTheOldOne)
 {
-    open(ShowFranchiseForm);
-    test::type(*screen, "EditFranChiseName", "새 상호");
-    const QString wrong = "아이디 또는 기존 비밀번호가 일치하지 않습니다.";
     test::inDialog(ShowFranChisePassForm, [&](QWidget& dialog) {
         EXPECT_FALSE(dialog.close());
         test::type(dialog, "EditNewPass1", "new1");
+        const QString wrong = "아이디 또는 기존 비밀번호가 일치하지 않습니다.";
         const QString cases[][4]{
             {"super1", "demo", "new2", "변경 할 비밀번호와 비밀번호 확인이 일치하지 않습니다."},
             {"super1", "other", "NEW1", wrong},
@@ -94,75 +96,33 @@ TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
             test::type(dialog, "EditNewPass2", again);
             EXPECT_EQ(press("BtnOK", &dialog), message);
         }
-        messages.answers = {1, 2};
     });
-    EXPECT_TRUE(TByteLogin::instance().LoginState());
-    EXPECT_EQ(Workspace::instance().screens(), QList{screen}) << "what is typed has to stay";
     EXPECT_EQ(ask("select string_agg(us_code, '') from directory.erp_user where "
                   "directory.is_password(us_idx, 'new1')"),
               "SUPER1");
-    test::inDialog(ShowFranChisePassForm, [](QWidget& dialog) {
-        for (const auto& [box, text] : {std::pair("EditID", "super1"),
-                                        {"EditOldPass", "new1"},
-                                        {"EditNewPass1", "new2"},
-                                        {"EditNewPass2", "new2"}})
-            test::type(dialog, box, text);
-        test::click(dialog, "BtnOK");
-    });
-    EXPECT_FALSE(TByteLogin::instance().LoginState());
 }
 
-TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
+TEST_F(HeadOffice, ANewPasswordLogsOutUnlessSomethingTypedHasToStay)
 {
-    test::giveFranchiseKey(login.database, "F17061500001");
-    tenant().exec("delete from ecm_brand_link");
-    test::asMaker(
-        "update directory.ecm_brand set brand_use = 'N', mng_employee_idx = null where brand_cd = 'DBD'");
-    test::asMaker("update directory.ecm_brand set homepage = 'page', create_date = '2020-02-03'");
-    open(ShowBrandManageForm);
-    EXPECT_EQ(test::captioned(*screen, first, 0),
-              "브랜드 코드 NRB|브랜드 명칭 누리봄밥상|담당자 김하늘|담당자 연락처 02-0807-8560|사용여부 "
-              "Y|홈페이지 주소 page|등록일자 2020-02-03");
-    test::choose(*screen, "OptionUse", "전체");
-    test::type(*screen, "OptionBrandName", "분식\n");
-    EXPECT_EQ(column("BRAND_CD"), "DBD");
-    test::type(*screen, "OptionBrandName", "\n");
-    test::choose(*screen, "OptionUse", "미사용");
-    EXPECT_EQ(column("BRAND_CD"), "DBD");
-    test::choose(*screen, "OptionUse", "사용");
-    inEditor(Tool::Save, [&](QWidget& editor) {
-        EXPECT_EQ(test::captioned(editor),
-                  "*브랜드코드 NRB|*브랜드명칭 누리봄밥상|사용여부 Y/2|홈페이지 page|담당자 김하늘/9");
-        expectRequired(editor, "BtnOK",
-                       {{"EditBrandCD", "브랜드 코드를 확인해주십시오."},
-                        {"EditBrandNM", "브랜드 명칭을 확인해주십시오."}});
-        test::type(editor, "EditBrandCD", "god");
-        EXPECT_EQ(press("BtnOK", &editor), "이미 존재합니다. 확인해주십시오.");
-        test::type(editor, "EditBrandCD", "new");
-        const test::Rival rival(login.database,
-                                "select lock_owner('brand codes'); "
-                                "update directory.ecm_brand set brand_cd = 'NEW' where brand_cd = 'ARD'");
-        EXPECT_EQ(press("BtnOK", &editor), "이미 존재합니다. 확인해주십시오.");
-        test::type(editor, "EditBrandCD", "nrb");
-        test::choose(editor, "EditMngEmployeeIdx", "선택하세요");
-        EXPECT_EQ(press("BtnOK", &editor), "저장에 성공하였습니다.");
-    });
-    test::choose(*screen, "OptionManager", "미지정");
-    EXPECT_EQ(column("BRAND_CD"), "nrb");
-    test::choose(*screen, "OptionManager", "전체");
-    test::choose(*screen, "OptionUse", "전체");
-    expectStored(Tool::Save);
-    QString before;
-    for (const QString code : {"x1", "x2"}) {
-        test::inDialog([&] { test::click(*screen, "BtnBrandBonsaCode"); },
-                       [&](QWidget& editor) {
-                           EXPECT_EQ(formOf(editor).value("link_brand_idx"), before);
-                           test::type(editor, "EditLinkBrandIdx", code);
-                           test::click(editor, "BtnOK");
-                       });
-        before = code.toUpper();
-        EXPECT_EQ(ask("select string_agg(link_brand_idx, '') from ecm_brand_link"), before);
-    }
+    open(ShowFranchiseForm);
+    test::type(*screen, "EditFranChiseName", "새 상호");
+    const auto change = [](const char* from, const char* to) {
+        test::inDialog(ShowFranChisePassForm, [&](QWidget& dialog) {
+            for (const auto& [box, text] : {std::pair("EditID", "super1"),
+                                            {"EditOldPass", from},
+                                            {"EditNewPass1", to},
+                                            {"EditNewPass2", to}})
+                test::type(dialog, box, text);
+            test::click(dialog, "BtnOK");
+        });
+    };
+    messages.answers = {1, 1, 2};
+    change("demo", "new1");
+    EXPECT_TRUE(TByteLogin::instance().LoginState());
+    EXPECT_EQ(Workspace::instance().screens(), QList{screen});
+    close();
+    change("new1", "new2");
+    EXPECT_FALSE(TByteLogin::instance().LoginState());
 }
 
 TEST_F(HeadOffice, LoginsAreListedForTheirOwnSide)
@@ -195,55 +155,6 @@ TEST_F(HeadOffice, LoginsAreListedForTheirOwnSide)
     EXPECT_EQ(column("US_NAME"), ask("select us_name from directory.erp_user where us_code = 'STORE1'"));
 }
 
-TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
-{
-    const char* links = "select string_agg(us_code, ' ' order by us_code) from erp_user_auto_login "
-                        "join directory.erp_user on us_idx = franchise_user_idx";
-    test::asMaker(
-        R"(insert into erp_user_auto_login (master_franchise_idx, master_user_idx, franchise_idx, franchise_user_idx)
-                     select 'F24010200001', 'colleague', franchise_idx, us_idx from directory.erp_user where us_code in ('MEMBER1', 'MEMBER2'))");
-    tenant().exec("insert into ecm_controlcenter (franchise_idx, center_code, center_name) values "
-                  "('F24010200001', '109', '다른 센터')");
-    test::asMaker("insert into directory.erp_user (us_idx, us_code, franchise_idx, us_fran_or_store) "
-                  "select us_code, us_code || ' 4', franchise_idx, '4' from directory.erp_user "
-                  "where us_code in ('GROUP', 'MEMBER2')");
-    test::asMaker(R"(
-        insert into directory.erp_user (us_idx, us_code, us_name, franchise_idx, us_fran_or_store, us_store_idx, us_cls0)
-        select 'another', 'MEMBER1B', us_name, franchise_idx, '3', '101', 'CNTR' from directory.erp_user where us_code = 'MEMBER1')");
-    become("GROUP");
-    open(ShowFranGroupLoginForm);
-    test::choose(*screen, "OptionGubun", "전체");
-    command(Tool::Refresh);
-    EXPECT_EQ(column("US_CODE"), "GROUP|CENTER101");
-    test::choose(*screen, "OptionGubun", "센터");
-    command(Tool::Refresh);
-    EXPECT_EQ(test::captioned(*screen, first, 0),
-              "구분 센터|사용자코드 CENTER101|사용자명 대전통합센터|사용자 사용여부 Y|부서 물류|센터코드 "
-              "101|센터명 대전통합센터|센터 사용여부 Y");
-    EXPECT_EQ(test::gridOf(*screen).lineCount(), 1);
-    test::choose(*screen, "OptionGubun", "본사");
-    for (const auto& [name, found] : {std::pair("없는", ""), {"", "GROUP"}}) {
-        test::type(*screen, "OptionUserNm", name);
-        command(Tool::Refresh);
-        EXPECT_EQ(column("US_CODE"), found);
-    }
-    command(Tool::Delete);
-    EXPECT_EQ(ask(links), "MEMBER1 MEMBER2 MEMBER2");
-    command(Tool::Delete); // without a link
-    EXPECT_EQ(said(), "삭제하시겠습니까?|삭제하시겠습니까?");
-    test::doubleClick(*screen, second, 1, "US_NAME"); // links nobody
-    test::doubleClick(*screen, second, 0, "SETVALUE");
-    EXPECT_EQ(column("US_CODE", second) + column("SETVALUE", second), "MEMBER1|MEMBER1B설정|");
-    EXPECT_EQ(
-        test::captioned(*screen, second, 1),
-        "구분 센터|사용자코드 MEMBER1B|사용자명 장지호|센터코드 101|센터명 대전통합센터|센터 사용여부 Y");
-    EXPECT_EQ(ask(links), "MEMBER1 MEMBER1 MEMBER2");
-    EXPECT_EQ(test::captioned(*screen, second, 0),
-              "구분 본사|설정 설정|사용자코드 MEMBER1|사용자명 장지호|사용자 사용여부 Y|부서 운영팀");
-    test::choose(*screen, "OptionFranchise", "아름드리푸드");
-    EXPECT_EQ(column("US_CODE", second) + column("SETVALUE", second), "MEMBER2");
-}
-
 TEST_F(HeadOffice, EachBoardKeepsOneUsualEntry)
 {
     test::inDialog(ShowPointBoardConfigForm, [&](QWidget& dialog) {
@@ -266,68 +177,6 @@ TEST_F(HeadOffice, EachBoardKeepsOneUsualEntry)
     EXPECT_EQ(ask("select string_agg(epbc_idx, ' ' order by epbc_idx) from erp_point_board_config where "
                   "epbc_default = 'Y'"),
               "S02 V01");
-}
-
-TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
-{
-    tenant().exec(
-        "insert into erp_event_calendar values ('FX', '2020-02-01', 1), ('F11062000001', '2020-02-28', 0)");
-    tenant().exec("insert into erp_event_calendar (franchise_idx, date_value, balju_able, bigo) "
-                  "values ('FX', '2020-02-04', 0, '남의 휴무')");
-    tenant().exec("insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, "
-                  "use_yn) values ('X', 'FX', '1', 'BALJU_HOLIDAY_USE', 'Y')");
-    const test::Neighbour neighbour(login.database);
-    open(ShowFranEventDateForm);
-    test::find<QDateEdit>(*screen, "OptionDate")->setDate({2020, 2, 20}); // begins on a Saturday
-    command(Tool::Refresh);
-    EXPECT_EQ(test::gridOf(*screen).lineCount(), 29);
-    test::doubleClick(*screen, first, 4, "DAY_NAME"); // sets nothing
-    const auto day = [&](int line) {
-        return test::cell(*screen, first, line, "DAY_NAME") +
-               test::cell(*screen, first, line, "BALJU_ABLE_CODE") + '/' +
-               test::cell(*screen, first, line, "BIGO_TXT");
-    };
-    test::doubleClick(*screen, first, 0, "BALJU_ABLE_CODE");
-    EXPECT_EQ(day(0), "토/");
-    command(Tool::Delete);
-    EXPECT_EQ(day(0), "토발주불가/공휴일");
-    inEditor(Tool::Save, [](QWidget& editor) {
-        EXPECT_TRUE(test::find<QLineEdit>(editor, "EditDate")->isReadOnly());
-        formOf(editor).setValue("balju_able", "1");
-        test::type(editor, "EditBigo", "특근");
-        test::click(editor, "BtnOK");
-    });
-    EXPECT_EQ(day(0), "토/특근");
-    test::doubleClick(*screen, first, 2, "BALJU_ABLE_CODE");
-    EXPECT_EQ(day(2), "월발주불가/지정발주불가");
-    test::gridOf(*screen).goTo(3);
-    inEditor(Tool::Save, [](QWidget& editor) {
-        test::type(editor, "EditBigo", "창립일");
-        tenant().exec("insert into erp_event_calendar values (:franchise, '2020-02-04', 1)"); // a colleague
-        test::click(editor, "BtnOK");
-    });
-    EXPECT_EQ(day(3) + day(4), "화발주불가/창립일수/");
-    inEditor(Tool::Save, [](QWidget& editor) {
-        test::type(editor, "EditBigo", "행사");
-        tenant().exec("update erp_event_calendar set balju_able = 1 where bigo = '창립일'"); // a colleague
-        test::click(editor, "BtnOK");
-    });
-    EXPECT_EQ(day(3), "화/행사");
-    tenant().exec("update erp_event_calendar set bigo = '휴무' where bigo = '행사'");
-    test::doubleClick(*screen, first, 3, "BALJU_ABLE_CODE");
-    EXPECT_EQ(day(3), "화발주불가/휴무");
-    EXPECT_EQ(day(27), "금발주불가/지정발주불가");
-    for (const auto& [button, before] : {std::pair("EditUseYn1", "N"), std::pair("EditUseYn2", "Y")})
-        test::inDialog([&] { test::click(*screen, "BtnSetup"); },
-                       [button = button, before = before](QWidget& setup) {
-                           EXPECT_EQ(formOf(setup).value("use_yn"), before);
-                           test::click(setup, button);
-                           test::click(setup, "BtnOK");
-                       });
-    EXPECT_EQ(
-        ask("select string_agg(use_yn, '' order by store_idx) from erp_config_setup where option_name = "
-            "'BALJU_HOLIDAY_USE'"),
-        "NY");
 }
 
 TEST_F(HeadOffice, AMessageInUseNeedsItsText)

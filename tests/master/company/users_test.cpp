@@ -14,6 +14,11 @@ class Users : public Company {
         become(id);
         Company::open([whose] { ShowStoreManageEmployeeForm(whose); });
     }
+    // Puts the cursor on this user of the window.
+    void goTo(const QString& id)
+    {
+        EXPECT_TRUE(test::gridOf(*screen).goTo({{"US_CODE", id}})) << id.toStdString();
+    }
     // Fills the editor, saves, and leaves it in any case.
     void edit(Tool tool, const QList<std::pair<const char*, QString>>& values,
               const QString& pictureName = {})
@@ -38,9 +43,121 @@ class Users : public Company {
     }
 };
 
+// 분당점 has a second user, 가점원.
+class StoreUsers : public Users {
+  protected:
+    void enter()
+    {
+        open("HEAD", UsersOf::Stores);
+        test::type(*screen, "OptionStore", "분당\n");
+        EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), QStringList("STORE3"));
+        edit(Tool::New, {{"EditUsCode", "clerk3"}, {"EditUsPass", "1"}, {"EditUsName", "가점원"}});
+    }
+};
+
+// Of 정유진, who may be limited to some stores or brands.
+class Scopes : public Users {
+  protected:
+    Scopes()
+    {
+        open("HEAD", UsersOf::HeadOffice);
+        goTo("SUPER1");
+        user_ = test::gridOf(*screen).currentRow()->text("us_idx");
+        theirs_ = colleagues();
+    }
+    ~Scopes() override { EXPECT_EQ(colleagues(), theirs_) << "ticks of other users"; }
+
+    QString scope() const
+    {
+        return ask("select string_agg(store_nm, ' ' order by store_nm) from store_scope(:user)",
+                   {{"user", user_}});
+    }
+    void limitToStores()
+    {
+        test::asMaker("update directory.erp_user set us_ctrl_store_type = '3' where us_code = 'SUPER1'");
+        tenant().exec("update erp_user_store_mng set manager_check = 1 where us_idx = :user and store_idx in "
+                      "('I24010200001', 'I24010200003')",
+                      {{"user", user_}});
+        command(Tool::Refresh);
+        goTo("SUPER1");
+        EXPECT_EQ(scope(), "강남점 분당점");
+    }
+    void inScope(const Act& act)
+    {
+        test::inDialog([&] { test::click(*screen, "BtnStoreMng"); }, act);
+    }
+    QString user_;
+
+  private:
+    QString colleagues() const
+    {
+        return ask(
+            "select string_agg(subject, ' ' order by us_idx, subject) "
+            "from (select us_idx, store_idx, manager_check from erp_user_store_mng union all "
+            "select us_idx, brand_idx, manager_check from erp_user_brand_mng) m (us_idx, subject, is_ticked) "
+            "where is_ticked = 1 and us_idx <> :user",
+            {{"user", user_}});
+    }
+    QString theirs_;
+};
+
+// The menu items that a user of head office and one of a store are given.
+class MenuRights : public Users {
+  protected:
+    MenuRights()
+    {
+        MainMenu::instance().set(mainMenuItems());
+        tenant().exec(
+            "insert into esc_admin (esc_store_idx, esc_fran_or_store, esc_user_idx, esc_menu, esc_use_yn) "
+            "values ('F11062000001', '1', 'colleague', 'fmStoreManageEmployee1', 'N')");
+    }
+    static TRkOptionBox* box(const QWidget& dialog, const char* item)
+    {
+        for (auto* box : dialog.findChildren<TRkOptionBox*>())
+            if (box->KeyOptionIdx == item) return box;
+        throw std::runtime_error(std::string("no box for ") + item);
+    }
+    static bool isOffered(const QWidget& dialog, const char* item)
+    {
+        return std::ranges::any_of(dialog.findChildren<TRkOptionBox*>(),
+                                   [item](const TRkOptionBox* box) { return box->KeyOptionIdx == item; });
+    }
+    static bool isSeen(const char* item)
+    {
+        ApplyMenuPermissions(GetLoginUserIdx());
+        return MainMenu::instance().find(item)->isVisible;
+    }
+    static void withhold(const char* item)
+    {
+        tenant().exec("insert into esc_admin (esc_store_idx, esc_fran_or_store, esc_user_idx, esc_menu, "
+                      "esc_master_or_sub, esc_use_yn) values (:owner, :side, :user, :item, 'S', 'N')",
+                      {{"owner", IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx()},
+                       {"side", IsStoreLogin() ? "2" : "1"},
+                       {"user", GetLoginUserIdx()},
+                       {"item", item}});
+    }
+    // In the dialog of each of the two.
+    void forBothSides(const Act& act)
+    {
+        for (const auto& [id, whose] :
+             {std::pair("HEAD", UsersOf::HeadOffice), {"STORE3", UsersOf::Stores}}) {
+            SCOPED_TRACE(id);
+            open(id, whose);
+            goTo(id);
+            test::inDialog([&] { test::click(*screen, "BtnAdmin"); },
+                           [&](QWidget& dialog) {
+                               act(dialog);
+                               test::picture(dialog, QString("menu-rights-") + id);
+                           });
+        }
+        EXPECT_EQ(said(), "");
+    }
+    static constexpr auto usersOfStores = "fmStoreManageEmployee1", stores = "N2"; // the group of that item
+};
+
 } // namespace
 
-TEST_F(Users, HeadOfficeEntersItsOwn)
+TEST_F(Users, AreFoundByTheirUseAndKind)
 {
     open("HEAD", UsersOf::HeadOffice);
     test::choose(*screen, "OptionUseYn", "미사용");
@@ -50,16 +167,33 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
     EXPECT_EQ(column("US_CODE"), "CENTER2|CENTER1");
     test::choose(*screen, "OptionGubun", "전체");
     EXPECT_EQ(column("US_CODE").section('|', -5), "HEADMENU|CENTER2|CENTER1|CONSIGN2|CONSIGN1");
-    test::gridOf(*screen).goTo({{"US_CODE", "CENTER1"}});
+    test::choose(*screen, "OptionGubun", "본사");
+    EXPECT_EQ(column("US_CODE"), "SUPER2|HEAD|HEADSTORE|LOST3|HEADBRAND|SUPER1|HEADMENU");
+    EXPECT_EQ(test::captioned(*screen, first, 1).section('|', 0, 5),
+              "구분 본사|사용자명 김하늘|아이디 HEAD|사용여부 Y|조회조건 전체매장|부서 경영지원팀");
+}
+
+TEST_F(Users, AreListedWithWhatTheyAreLimitedTo)
+{
+    open("HEAD", UsersOf::HeadOffice);
+    test::choose(*screen, "OptionGubun", "본사");
+    EXPECT_EQ(column("US_CTRL_STORE_TYPE_TXT"), "미지정|전체매장|매장별|미지정|브랜드별|미지정|미지정");
+}
+
+TEST_F(Users, AChangeKeepsTheirKind)
+{
+    open("HEAD", UsersOf::HeadOffice);
+    test::choose(*screen, "OptionGubun", "전체");
+    goTo("CENTER1");
     edit(Tool::Save, {{"EditUsPart", "물류2팀"}});
     EXPECT_EQ(ask("select concat_ws(' ', us_cls0, us_fran_or_store, us_store_idx, us_part) "
                   "from directory.erp_user where us_code = 'CENTER1'"),
               "CNTR 3 001 물류2팀");
-    test::choose(*screen, "OptionGubun", "본사");
-    EXPECT_EQ(column("US_CODE"), "SUPER2|HEAD|HEADSTORE|LOST3|HEADBRAND|SUPER1|HEADMENU");
-    EXPECT_EQ(column("US_CTRL_STORE_TYPE_TXT"), "미지정|전체매장|매장별|미지정|브랜드별|미지정|미지정");
-    EXPECT_EQ(test::captioned(*screen, first, 1).section('|', 0, 5),
-              "구분 본사|사용자명 김하늘|아이디 HEAD|사용여부 Y|조회조건 전체매장|부서 경영지원팀");
+}
+
+TEST_F(Users, NeedAnIdAPasswordAndAName)
+{
+    open("HEAD", UsersOf::HeadOffice);
     inEditor(Tool::New, [&](QWidget& editor) {
         for (const char* box : {"EditUsCode", "EditUsPass", "EditUsName"})
             test::type(editor, box, "x");
@@ -69,6 +203,11 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
                         {"EditUsName", "사용자 명을 확인해주십시오."}});
         EXPECT_EQ(test::captioned(editor), "*아이디 x|*비밀번호 x|*사용자명 x|사용여부 Y/2|사용 N/2");
     });
+}
+
+TEST_F(Users, ANewOneLogsInAndSeesNoStoreYet)
+{
+    open("HEAD", UsersOf::HeadOffice);
     edit(Tool::New,
          {{"EditUsCode", " newbie "},
           {"EditUsPass", "Secret"},
@@ -95,8 +234,20 @@ TEST_F(Users, HeadOfficeEntersItsOwn)
                              where b.franchise_idx = u.franchise_idx))
         from directory.erp_user u where us_code = 'NEWBIE')"),
               "tt");
+}
+
+TEST_F(Users, AnEmptyPasswordBoxKeepsThePassword)
+{
+    open("HEAD", UsersOf::HeadOffice);
+    goTo("SUPER1");
+    inEditor(Tool::Save, [](QWidget& editor) {
+        EXPECT_EQ(editor.focusWidget()->objectName(), "EditUsName"); // not the password's box
+        test::type(editor, "EditUsName", "정새이름");
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_TRUE(fits("SUPER1", "DEMO"));
     edit(Tool::Save, {{"EditUsPass", "Another"}});
-    EXPECT_TRUE(fits("NEWBIE", "ANOTHER"));
+    EXPECT_TRUE(fits("SUPER1", "ANOTHER"));
 }
 
 TEST_F(Users, IdsAreUniqueOverAllFranchises)
@@ -130,32 +281,43 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
     test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
     edit(Tool::Save, {{"EditUsPart", "영업3팀"}});
     EXPECT_EQ(ask(told), "");
-    test::asMaker("update directory.erp_user_info set erp_caption = '제목', erp_caption_use = 'Y'");
     inEditor(Tool::Save, [](QWidget& editor) {
-        EXPECT_EQ(test::captioned(editor),
-                  "아이디 SUPER1|*사용자명 정유진|사용여부 Y/2|부서 영업3팀|전화번호 02-3-4|휴대번호 "
-                  "011-5-6|ERP타이틀 제목|사용 Y/2");
         test::asMaker("update directory.erp_user set us_cellphone = '010-1-2' where us_code = 'SUPER1'");
-        EXPECT_EQ(editor.focusWidget()->objectName(), "EditUsName"); // not the password's box
         test::type(editor, "EditUsName", "정새이름");
-        test::picture(editor, "user-edit");
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(ask(told), "FRANEMPNM:정새이름 FRANTELNO:010-1-2");
     EXPECT_EQ(ask("select count(*) from ss_etc_option where title = 'FRANEMPNM' and send_yn = 'N'"),
               ask("select count(*) from erp_store_supervisor join directory.erp_user on us_idx = user_idx "
                   "where is_supervisor = 1 and us_code = 'SUPER1'"));
-    EXPECT_TRUE(fits("SUPER1", "DEMO")); // an empty password box keeps it
-    EXPECT_EQ(ask("select concat(us_ctrl_store_type, us_update_date::date = sysdate()::date) "
-                  "from directory.erp_user where us_code = 'SUPER1'"),
-              "3t");
     tenant().exec("update ss_etc_option set send_yn = 'Y'");
     edit(Tool::Save, {{"EditUsCellNo3", "9"}});
     EXPECT_EQ(ask(told), "FRANEMPNM:정새이름 FRANTELNO:010-1-9");
-    test::choose(*screen, "OptionUseYn", "선택");
+    EXPECT_EQ(said(), "");
+}
+
+TEST_F(Users, KeepWhateverIsTyped)
+{
+    open("HEAD", UsersOf::HeadOffice);
+    test::asMaker("update directory.erp_user set us_telno = '02-3-4', us_cellphone = '011-5-6', "
+                  "us_ctrl_store_type = '3' where us_code "
+                  "= 'SUPER1'");
     test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
+    edit(Tool::Save, {{"EditUsPart", "영업3팀"}});
+    test::asMaker("update directory.erp_user_info set erp_caption = '제목', erp_caption_use = 'Y'");
+    inEditor(Tool::Save, [](QWidget& editor) {
+        EXPECT_EQ(test::captioned(editor),
+                  "아이디 SUPER1|*사용자명 정유진|사용여부 Y/2|부서 영업3팀|전화번호 02-3-4|휴대번호 "
+                  "011-5-6|ERP타이틀 제목|사용 Y/2");
+        test::picture(editor, "user-edit");
+    });
+    test::choose(*screen, "OptionUseYn", "선택");
+    goTo("SUPER1");
     expectStored(Tool::Save);
-    EXPECT_EQ(messages.texts, QStringList());
+    EXPECT_EQ(ask("select concat(us_ctrl_store_type, us_update_date::date = sysdate()::date) "
+                  "from directory.erp_user where us_code = 'SUPER1'"),
+              "3t");
+    EXPECT_EQ(said(), "");
 }
 
 TEST_F(Users, AUserDeletedMeanwhileIsNotSaved)
@@ -167,7 +329,7 @@ TEST_F(Users, AUserDeletedMeanwhileIsNotSaved)
     EXPECT_EQ(messages.texts, QStringList("화면을 닫고 다시 시도해주십시오."));
 }
 
-TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
+TEST_F(StoreUsers, ShareTheWindowOfHeadOffices)
 {
     open("HEAD", UsersOf::HeadOffice);
     test::picture(*screen, "users-of-head-office");
@@ -175,14 +337,30 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     EXPECT_EQ(Workspace::instance().screens(), QList<Screen*>{screen}); // the same window
     EXPECT_EQ(screen->windowTitle(), "매장 사용자 관리");
     EXPECT_EQ(screen->findChild<QWidget*>("BtnAdmin"), nullptr) << "only a store limits its users";
+}
+
+TEST_F(StoreUsers, AreListedOnceTheirStoreIsFound)
+{
+    open("HEAD", UsersOf::Stores);
     command(Tool::New); // nobody's user: nothing opens
     command(Tool::Refresh);
     EXPECT_EQ(test::gridOf(*screen).lineCount(), 0);
-
-    test::type(*screen, "OptionStore", "분당\n");
-    EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), QStringList("STORE3"));
-    edit(Tool::New, {{"EditUsCode", "clerk3"}, {"EditUsPass", "1"}, {"EditUsName", "가점원"}});
+    enter();
     EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), (QStringList{"CLERK3", "STORE3"}));
+    screen->resize(1024, 700);
+    test::picture(*screen, "users-of-a-store");
+    test::type(*screen, "OptionStore", "분");
+    EXPECT_EQ(test::gridOf(*screen).lineCount(), 0);
+
+    open("STORE3", UsersOf::Stores);
+    EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), (QStringList{"CLERK3", "STORE3"}));
+    EXPECT_FALSE(test::find(*screen, "OptionStore")->isVisible());
+    test::picture(*screen, "users-of-own-store");
+}
+
+TEST_F(StoreUsers, ANewOneBelongsToTheStore)
+{
+    enter();
     EXPECT_EQ(test::captioned(*screen, first, 0).section('|', 0, 4),
               "구분 매장|사용자명 가점원|아이디 CLERK3|사용여부 Y|조회조건 기본");
     EXPECT_EQ(ask(R"(
@@ -190,11 +368,11 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
                       (select count(*) from erp_user_store_mng m where m.us_idx = u.us_idx))
         from directory.erp_user u join directory.ecm_store_info on store_idx = us_store_idx where us_code = 'CLERK3')"),
               "STDU2분당점0");
-    screen->resize(1024, 700);
-    test::picture(*screen, "users-of-a-store");
+}
 
-    test::type(*screen, "OptionStore", "분");
-    EXPECT_EQ(test::gridOf(*screen).lineCount(), 0);
+TEST_F(StoreUsers, AreFoundByIdNameAndStore)
+{
+    enter();
     test::asMaker("update directory.erp_user set us_telno = '02-3-4', us_cellphone = '011-5-6' where us_code "
                   "= 'CLERK3'");
     Company::open(ShowStoreUserListForm);
@@ -209,7 +387,11 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     EXPECT_EQ(column("US_CODE"), "CLERK3");
     test::choose(*screen, "OptionStoreOpen", "폐점");
     EXPECT_EQ(column("US_CODE"), "");
-    EXPECT_EQ(messages.texts, QStringList());
+    EXPECT_EQ(said(), "");
+}
+
+TEST_F(StoreUsers, OthersAreNotEdited)
+{
     const auto refuses = [&](const char* id) {
         const QString user = ask("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
         test::inDialog([&] { ShowUserEditor(user, GetStoreIdx()); },
@@ -218,37 +400,17 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
                        });
     };
     refuses("MEMBER1");
-
-    open("STORE3", UsersOf::Stores);
-    EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), (QStringList{"CLERK3", "STORE3"}));
-    EXPECT_FALSE(test::find(*screen, "OptionStore")->isVisible());
-    test::picture(*screen, "users-of-own-store");
+    become("STORE3");
     refuses("STORE1");
 }
 
-TEST_F(Users, SeeTheStoresTickedForThem)
+TEST_F(Scopes, AreTheTickedStoresOnceTheyAreSaved)
 {
-    open("HEAD", UsersOf::HeadOffice);
-    test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
-    const QString user = test::gridOf(*screen).currentRow()->text("us_idx");
     // A store that was opened after the user was entered.
-    tenant().exec("delete from erp_user_store_mng where us_idx = :user and store_idx = "
-                  "(select store_idx from directory.ecm_store_info where store_nm = '분당점')",
-                  {{"user", user}});
-    const auto scope = [&] {
-        return ask("select string_agg(store_nm, ' ' order by store_nm) from store_scope(:user)",
-                   {{"user", user}});
-    };
+    tenant().exec("delete from erp_user_store_mng where us_idx = :user and store_idx = 'I24010200003'",
+                  {{"user", user_}});
     const QString everything = scope();
-    const QByteArray colleagues = "select string_agg(subject, ' ' order by us_idx, subject) "
-                                  "from (select us_idx, store_idx, manager_check from erp_user_store_mng "
-                                  "union all select us_idx, brand_idx, manager_check from "
-                                  "erp_user_brand_mng) m (us_idx, subject, is_ticked) "
-                                  "where is_ticked = 1 and us_idx <> '" +
-                                  user.toLatin1() + "'";
-    const QString theirs = ask(colleagues);
-
-    test::whenDialogOpens([&](QWidget& dialog) {
+    inScope([&](QWidget& dialog) {
         EXPECT_FALSE(test::find(dialog, "BtnSelectAll")->isEnabled());
         test::click(dialog, "SelectType3");
         test::type(dialog, "SelectOption", "분당\n");
@@ -267,12 +429,15 @@ TEST_F(Users, SeeTheStoresTickedForThem)
         test::click(dialog, "BtnOptionSave");
         test::click(dialog, "BtnClose");
     });
-    test::click(*screen, "BtnStoreMng");
     EXPECT_EQ(scope(), "강남점 분당점");
-    EXPECT_EQ(ask(colleagues), theirs);
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_ctrl_store_type_txt"), "매장별");
+    EXPECT_EQ(said(), "");
+}
 
-    test::whenDialogOpens([&](QWidget& dialog) {
+TEST_F(Scopes, AnotherKindOfTicksCountsOnceItIsSaved)
+{
+    limitToStores();
+    inScope([](QWidget& dialog) {
         test::gridOf(dialog, "GridList").goTo(2);
         const QString current = test::cell(dialog, "GridList", 2, "NM");
         test::click(dialog, "BtnUnSelectAll");
@@ -283,14 +448,16 @@ TEST_F(Users, SeeTheStoresTickedForThem)
         test::picture(dialog, "user-visibility-brands");
         test::click(dialog, "BtnClose");
     });
-    test::click(*screen, "BtnStoreMng");
-    EXPECT_EQ(scope(), ""); // the ticks are kept, another type only when it is saved
-    EXPECT_EQ(ask(colleagues), theirs);
-    EXPECT_EQ(messages.texts, QStringList());
+    EXPECT_EQ(scope(), "");
+    EXPECT_EQ(said(), "");
+}
 
+TEST_F(Scopes, AFailedTickIsTold)
+{
+    limitToStores();
     test::asMaker("alter table directory.erp_user add check (false) not valid; "
                   "alter table erp_user_store_mng add check (false) not valid");
-    test::whenDialogOpens([&](QWidget& dialog) {
+    inScope([&](QWidget& dialog) {
         test::type(dialog, "SelectOption", "분당\n");
         test::doubleClick(dialog, "GridList", 0);
         EXPECT_EQ(said(), "작업에 실패하였습니다.");
@@ -299,7 +466,6 @@ TEST_F(Users, SeeTheStoresTickedForThem)
         test::click(dialog, "BtnOptionSave");
         test::click(dialog, "BtnClose");
     });
-    test::click(*screen, "BtnStoreMng");
     EXPECT_EQ(messages.last(), "작업에 실패하였습니다.");
 }
 
@@ -334,76 +500,59 @@ TEST_F(Users, ALimitedOneCannotWidenItsOwnScope)
                    });
 }
 
-TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
+TEST_F(MenuRights, AreThoseOfTheUsersSide)
 {
-    MainMenu& menu = MainMenu::instance();
-    menu.set(mainMenuItems());
-    const auto box = [](const QWidget& dialog, const char* item) {
-        for (auto* box : dialog.findChildren<TRkOptionBox*>())
-            if (box->KeyOptionIdx == item) return box;
-        throw std::runtime_error(std::string("no box for ") + item);
-    };
-    const auto isOffered = [](const QWidget& dialog, const char* item) {
-        return std::ranges::any_of(dialog.findChildren<TRkOptionBox*>(),
-                                   [item](const TRkOptionBox* box) { return box->KeyOptionIdx == item; });
-    };
-    const auto isSeen = [&](const char* item) {
-        ApplyMenuPermissions(GetLoginUserIdx());
-        return menu.find(item)->isVisible;
-    };
-    tenant().exec(
-        "insert into esc_admin (esc_store_idx, esc_fran_or_store, esc_user_idx, esc_menu, esc_use_yn) "
-        "values ('F11062000001', '1', 'colleague', 'fmStoreManageEmployee1', 'N')");
-    const auto withhold = [](const char* item) {
-        tenant().exec("insert into esc_admin (esc_store_idx, esc_fran_or_store, esc_user_idx, esc_menu, "
-                      "esc_master_or_sub, esc_use_yn) values (:owner, :side, :user, :item, 'S', 'N')",
-                      {{"owner", IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx()},
-                       {"side", IsStoreLogin() ? "2" : "1"},
-                       {"user", GetLoginUserIdx()},
-                       {"item", item}});
-    };
-    int dialogs = 0;
-    for (const auto& [id, whose] : {std::pair("HEAD", UsersOf::HeadOffice), {"STORE3", UsersOf::Stores}}) {
-        open(id, whose);
-        test::gridOf(*screen).goTo({{"US_CODE", id}});
+    forBothSides([](const QWidget& dialog) {
+        EXPECT_FALSE(isOffered(dialog, "MENU_FRANGROUP_LOGIN")) << "only a group master has it";
+        EXPECT_EQ(isOffered(dialog, "MENU_fmShopDeliveryCource"), !IsStoreLogin());
+        EXPECT_EQ(isOffered(dialog, "MENU_fmBrandLogoManager1"), IsStoreLogin());
+        EXPECT_FALSE(isOffered(dialog, "MENU_BOARD_POINT")) << "it was given up";
+        EXPECT_FALSE(isOffered(dialog, "MENU_fmConfigSetup")) << "there is no such window here";
+    });
+}
+
+TEST_F(MenuRights, AWithheldItemIsNotSeen)
+{
+    forBothSides([](const QWidget& dialog) {
         withhold("another item");
-        withhold("MENU_fmLoginView"); // of another group
-        ASSERT_TRUE(isSeen("fmStoreManageEmployee1"));
-        test::whenDialogOpens([&](QWidget& dialog) {
-            EXPECT_FALSE(isOffered(dialog, "MENU_FRANGROUP_LOGIN")) << "only a group master has it";
-            EXPECT_EQ(isOffered(dialog, "MENU_fmShopDeliveryCource"), !IsStoreLogin());
-            EXPECT_EQ(isOffered(dialog, "MENU_fmBrandLogoManager1"), IsStoreLogin());
-            EXPECT_FALSE(isOffered(dialog, "MENU_BOARD_POINT")) << "it was given up";
-            EXPECT_FALSE(isOffered(dialog, "MENU_fmConfigSetup")) << "there is no such window here";
-            TRkOptionBox *group = box(dialog, "N2"), *item = box(dialog, "fmStoreManageEmployee1");
-            item->click();
-            EXPECT_FALSE(isSeen("fmStoreManageEmployee1"));
-            EXPECT_TRUE(group->isChecked());
-            EXPECT_EQ(group->text() + item->text(), "[ 매장 관리 ]매장 사용자 관리");
-            test::picture(dialog, QString("menu-rights-") + id);
-            item->click();
-            EXPECT_TRUE(isSeen("fmStoreManageEmployee1"));
-
-            withhold("fmStoreManageEmployee1"); // a colleague
-            auto& tabs = *dialog.findChild<QTabWidget*>();
-            tabs.setCurrentIndex(tabs.currentIndex() == 0);
-            EXPECT_FALSE(item->isChecked()) << "another tab shows the rights as they are";
-
-            group->click();
-            EXPECT_FALSE(isSeen("N2"));
-            EXPECT_FALSE(item->isEnabled() || item->isChecked());
-            group->click();
-            EXPECT_TRUE(isSeen("fmStoreManageEmployee1"));
-            EXPECT_TRUE(item->isEnabled() && item->isChecked());
-            EXPECT_FALSE(isSeen("MENU_fmLoginView") || box(dialog, "MENU_fmLoginView")->isChecked());
-            test::click(dialog, "BtnClose");
-            ++dialogs;
-        });
-        test::click(*screen, "BtnAdmin");
-    }
-    EXPECT_EQ(dialogs, 2);
+        ASSERT_TRUE(isSeen(usersOfStores));
+        TRkOptionBox *group = box(dialog, stores), *item = box(dialog, usersOfStores);
+        item->click();
+        EXPECT_FALSE(isSeen(usersOfStores));
+        EXPECT_TRUE(group->isChecked());
+        EXPECT_EQ(group->text() + item->text(), "[ 매장 관리 ]매장 사용자 관리");
+        item->click();
+        EXPECT_TRUE(isSeen(usersOfStores));
+    });
     EXPECT_EQ(
         ask("select count(*) from esc_admin where esc_user_idx = 'colleague' or esc_menu = 'another item'"),
         "3");
-    EXPECT_EQ(messages.texts, QStringList());
+}
+
+TEST_F(MenuRights, AnotherTabShowsThemAsTheyAreNow)
+{
+    forBothSides([](const QWidget& dialog) {
+        const TRkOptionBox* item = box(dialog, usersOfStores);
+        EXPECT_TRUE(item->isChecked());
+        withhold(usersOfStores); // a colleague
+        auto& tabs = *dialog.findChild<QTabWidget*>();
+        tabs.setCurrentIndex(tabs.currentIndex() == 0);
+        EXPECT_FALSE(item->isChecked());
+    });
+}
+
+TEST_F(MenuRights, AGroupIsWithheldAndGivenWithItsItems)
+{
+    forBothSides([](const QWidget& dialog) {
+        withhold(usersOfStores);
+        withhold("MENU_fmLoginView"); // of another group
+        TRkOptionBox *group = box(dialog, stores), *item = box(dialog, usersOfStores);
+        group->click();
+        EXPECT_FALSE(isSeen(stores));
+        EXPECT_FALSE(item->isEnabled() || item->isChecked());
+        group->click();
+        EXPECT_TRUE(isSeen(usersOfStores));
+        EXPECT_TRUE(item->isEnabled() && item->isChecked());
+        EXPECT_FALSE(isSeen("MENU_fmLoginView") || box(dialog, "MENU_fmLoginView")->isChecked());
+    });
 }

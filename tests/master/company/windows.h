@@ -109,5 +109,12 @@ class Company : public test::OneScreen<> {
                            test::click(picker, "BtnOK");
                        });
     }
+    // What pickers have ticked and nobody has saved or given up.
+    static QString workRows()
+    {
+        return ask(
+            R"(select count(*) from (select from erp_store_list_temp union all select from erp_brand_list_temp
+                                     union all select from erp_goods_list_temp) work)");
+    }
     static Form& formOf(const QWidget& window) { return *window.findChild<Form*>(); }
 };

@@ -13,6 +13,12 @@ struct Step {
     QString found;  // with all steps before
 };
 
+struct Window {
+    void (*show)();
+    const char *grid, *field, *name;
+    QList<Step> steps;
+};
+
 class MaterialFilters : public Materials {
   protected:
     // Each step ends with Enter in the box `name`, which searches for what was typed there last.
@@ -32,6 +38,19 @@ class MaterialFilters : public Materials {
                 << qPrintable(window.objectName()) << ' ' << control << ' ' << qPrintable(chosen);
         }
         EXPECT_EQ(said(), "");
+    }
+    void narrowEach(const QList<Window>& windows)
+    {
+        const test::Neighbour neighbour(login.database);
+        for (const auto& [window, grid, field, name, steps] : windows) {
+            show(window, grid);
+            if (window == ShowGoodsMngForConsignorForm) test::choose(*screen, "OptionBrand", "누리봄밥상");
+            if (field == QByteArray("STORE_NM")) {
+                EXPECT_EQ(test::column(*screen, grid, "CENTER_NAME").join(' '),
+                          "용인물류센터 용인물류센터 김포물류센터");
+            }
+            narrow(*screen, grid, field, name, steps);
+        }
     }
     // Brings a list to the front, with what belongs to the first row of the one that leads it.
     void show(void (*window)(), const QByteArray& grid)
@@ -108,15 +127,8 @@ TEST_F(MaterialFilters, EveryWindowFindsMaterialsByBrandClassNameAndUse)
     }
 }
 
-TEST_F(MaterialFilters, GoodsStoresAndPartnersAreFoundToo)
+TEST_F(MaterialFilters, GoodsAreFoundByTheirClassAndName)
 {
-    const test::Neighbour neighbour(login.database);
-    test::asMaker(
-        "update directory.edm_store_erp set erp_controlcenter_idx = '002', erp_baesongcourse_idx = '001' "
-        "where erp_store_idx = "
-        "'I24010200003';"
-        "update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200004'");
-    tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10001', '003', null, null, 'Y')");
     const auto goods = [](const Names& classes, const char* name) {
         return QList<Step>{{classes[0], "일품요리", "고등어구이, 김치전, 낙지볶음, 떡갈비, 해물파전"},
                            {classes[1], "구이", "고등어구이, 떡갈비"},
@@ -124,18 +136,7 @@ TEST_F(MaterialFilters, GoodsStoresAndPartnersAreFoundToo)
                            {name, "떡", ""}};
     };
     const Names sold{"EditLargeGroupSh", "EditMiddleGroupSh", "EditSmallGroupSh"};
-    const QList<Step> stores{{"OptionStore", "강남", "강남역점, 강남점"},
-                             {"OptionStore", "", "강남역점, 강남점, 분당점"},
-                             {"OptionCenter", "김포물류센터", "분당점"},
-                             {"OptionCenter", "용인물류센터", "강남역점, 강남점"},
-                             {"OptionOrderEnable", "불가능", "수원시청점"},
-                             {"OptionStoreUse", "폐점", ""},
-                             {"OptionCenter", "", "일산점"}};
-    const struct {
-        void (*show)();
-        const char *grid, *field, *name;
-        QList<Step> steps;
-    } windows[]{
+    narrowEach({
         {ShowRecipeForFranchiseForm, "DBGridPIMaster", "PROD_NM", "EditProdNMSh",
          goods(sold, "EditProdNMSh")},
         {ShowMaterialInfoForProdForm, "DBGridRecipe", "PROD_NM", "EditProdNMSh", goods(sold, "EditProdNMSh")},
@@ -149,8 +150,30 @@ TEST_F(MaterialFilters, GoodsStoresAndPartnersAreFoundToo)
           {"OptionProdNM", "떡", ""},
           {"OptionLargeGroup", "", "떡갈비"},
           {"OptionBarcode", "1", ""}}},
-        {ShowMaterialMngForStoreForm, first, "STORE_NM", "OptionStore", stores},
-        {ShowMaterialMngForJajeForm, first, "STORE_NM", "OptionStore", stores},
+    });
+}
+
+TEST_F(MaterialFilters, StoresAreFoundByTheirCenterUseAndName)
+{
+    test::asMaker(
+        "update directory.edm_store_erp set erp_controlcenter_idx = '002', erp_baesongcourse_idx = '001' "
+        "where erp_store_idx = "
+        "'I24010200003';"
+        "update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200004'");
+    const QList<Step> stores{{"OptionStore", "강남", "강남역점, 강남점"},
+                             {"OptionStore", "", "강남역점, 강남점, 분당점"},
+                             {"OptionCenter", "김포물류센터", "분당점"},
+                             {"OptionCenter", "용인물류센터", "강남역점, 강남점"},
+                             {"OptionOrderEnable", "불가능", "수원시청점"},
+                             {"OptionStoreUse", "폐점", ""},
+                             {"OptionCenter", "", "일산점"}};
+    narrowEach({{ShowMaterialMngForStoreForm, first, "STORE_NM", "OptionStore", stores},
+                {ShowMaterialMngForJajeForm, first, "STORE_NM", "OptionStore", stores}});
+}
+
+TEST_F(MaterialFilters, PartnersAreFoundByTheirName)
+{
+    narrowEach({
         {ShowPurchMngForMaterialForm,
          first,
          "PURCHASE_NAME",
@@ -166,16 +189,23 @@ TEST_F(MaterialFilters, GoodsStoresAndPartnersAreFoundToo)
          "CENTER_NAME",
          "OptionCenter",
          {{"OptionCenter", "김포", "김포물류센터"}}},
-        {ShowEcmJajeMasterSubForm,
-         first,
-         "JAJE_NAME",
-         "OptionJajeName",
-         {{"OptionJajeName", "콜라", ""}, {"OptionJajeName", "사이다", "사이다 캔"}}},
         {ShowDistributionSubCenterForm,
          first,
          "SUB_CENTER_CODE",
          "EdName",
          {{"EdName", "냉장", "002"}, {"CbCenter", "김포물류센터", "005"}}},
+    });
+}
+
+TEST_F(MaterialFilters, MaterialsAreFoundByTheirPartnersAndCodesToo)
+{
+    tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10001', '003', null, null, 'Y')");
+    narrowEach({
+        {ShowEcmJajeMasterSubForm,
+         first,
+         "JAJE_NAME",
+         "OptionJajeName",
+         {{"OptionJajeName", "콜라", ""}, {"OptionJajeName", "사이다", "사이다 캔"}}},
         {ShowFranchiseMaterialAddForm,
          first,
          "JAJE_NAME",
@@ -201,16 +231,7 @@ TEST_F(MaterialFilters, GoodsStoresAndPartnersAreFoundToo)
           {"OptionBarcode", "1", ""},
           {"OptionBarcode", stored("신동진쌀", "barcode_no"), "신동진쌀"},
           {"OptionIsChange", "수정", ""}}},
-    };
-    for (const auto& [window, grid, field, name, steps] : windows) {
-        show(window, grid);
-        if (window == ShowGoodsMngForConsignorForm) test::choose(*screen, "OptionBrand", "누리봄밥상");
-        if (field == QByteArray("STORE_NM")) {
-            EXPECT_EQ(test::column(*screen, grid, "CENTER_NAME").join(' '),
-                      "용인물류센터 용인물류센터 김포물류센터");
-        }
-        narrow(*screen, grid, field, name, steps);
-    }
+    });
 }
 
 TEST_F(MaterialFilters, ClassesBelongToTheOneAbove)

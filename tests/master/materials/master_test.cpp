@@ -34,28 +34,80 @@ class MaterialMaster : public Materials {
     const QString changed = "데이터 수정에 성공하였습니다.";
 };
 
-class MaterialClasses : public Materials {
+// Each text of 돼지 앞다리살 holds its own name, each price a figure of its own.
+class MaterialRecords : public MaterialMaster {
   protected:
-    void SetUp() override { open(ShowFranchiseGoodsGroupForm); }
+    void SetUp() override
+    {
+        test::asMaker("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx, jaje_l1_nm) "
+                      "select distinct 'FX', jaje_l1_cd, 'BX', '가' from ecm_jaje_pi_1");
+        test::nameColumns(
+            "ecm_jaje_master",
+            "standard_type purchase_unit release_unit weight_unit jaje_eng_name jaje_origin jaje_area bigo",
+            "jaje_code = '10001'");
+        tenant().exec(R"(
+        update ecm_jaje_master
+        set buy_price1 = 31, buy_price2 = 32, store_price = 33, branch_price = 34, base_price = 35, profit_price = 36, release_price2 = 12,
+            release_price3 = 13, release_price4 = 14, release_price5 = 15, release_price6 = 16, release_price7 = 17, release_price8 = 18,
+            base_stock = 41, proper_stock = 42, profit_type = '1', tax_sw = '2', direct_delivery_yn = '1', store_move_yn = '0',
+            store_account_yn = '1', distribute_account_yn = '0', sample_type = 'S', jaje_acronym = '002', course_code = '002', reg_dt = 'then', upd_dt = 'later'
+        where jaje_code = '10001')");
+        tenant().exec(
+            "update elg_ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null, center_code = null, "
+            "upd_user = null where jaje_name = '깐마늘'");
+        neighbour_.emplace(login.database);
+        MaterialMaster::SetUp();
+    }
+
+  private:
+    std::optional<test::Neighbour> neighbour_;
+};
+
+// One chain gives its stores the materials of their groups. Beside 돼지 앞다리살 there are stopped links, and
+// those of another franchise.
+class MaterialLinks : public MaterialMaster {
+  protected:
+    void SetUp() override
+    {
+        test::giveFranchiseKey(login.database, "F16121200003");
+        tenant().exec("update ecm_purchasecompany set purchase_use_yn = 'N' where purchase_code = '006'");
+        tenant().script(
+            "update ecm_jaje_purchase set purchase_use_yn = 'N' where jaje_code = '10001';"
+            "insert into ecm_jaje_purchase values ('F16121200003', '10002', '003', null, null, 'N'), "
+            "('FX', '10001', '001', null, null, 'N'), ('FX', '10001', '002', null, null, 'N')");
+        ofOthers_ = ask(others_);
+        MaterialMaster::SetUp();
+    }
+    ~MaterialLinks() override { EXPECT_EQ(ask(others_), ofOthers_) << "of other materials"; }
+
+    QString links() const
+    {
+        return stored(pork, R"(bigo,
+        (select string_agg(sj_group_code, ',') from erp_storejaje_jaje where jaje_code = m.jaje_code),
+        (select count(*) filter (where purchase_use_yn = 'Y') || '/' || count(distinct reg_dt) from ecm_jaje_purchase where jaje_code = m.jaje_code))");
+    }
+    void choose(const char* suppliers, const char* groups)
+    {
+        load(pork);
+        editorOf(*screen).form().setValue("suppliers", suppliers);
+        editorOf(*screen).form().setValue("groups", groups);
+    }
+
+  private:
+    const char* const others_ = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001' "
+                                "and purchase_use_yn = 'Y') "
+                                "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
+    QString ofOthers_;
 };
 
 } // namespace
 
-TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
+TEST_F(MaterialMaster, ANewOneIsAskedForWhatItNeeds)
 {
     const test::Neighbour neighbour(login.database);
     EXPECT_EQ(screen->saveCaption(), "저장");
     EXPECT_EQ(save(), "대분류를 선택하세요.");
-    tenant().script("update ecm_jaje_pi_2 set use_yn = 'N' where jaje_l2_nm = '가공육' and franchise_idx = "
-                    "'F11062000001'; "
-                    "insert into ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd, jaje_l3_nm, use_yn) "
-                    "select franchise_idx, jaje_l2_cd, '옛 소분류', 'N' from ecm_jaje_pi_3 where jaje_l3_nm "
-                    "= '냉동육' and franchise_idx = 'F11062000001'");
     test::choose(*screen, "CbL1cd", "육류");
-    EXPECT_EQ(entries("CbL2cd"), "중분류 돈육 우육");
-    EXPECT_EQ(entries("CbSubCenter"), "선택 상온 냉장 냉동");
-    test::choose(*screen, "CbL2cd", "우육");
-    EXPECT_EQ(entries("CbL3cd"), "소분류 냉동육 냉장육우");
     EXPECT_EQ(save(), "자재명을 입력하세요.");
     type("EditJajeName", pork);
     EXPECT_EQ(save(), "중복되는 자재명이 있습니다.");
@@ -71,7 +123,29 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
     type("EditNewCode", "");
     messages.answers = {2};
     EXPECT_TRUE(save().startsWith("매입처 선택이 안되어 있습니다."));
+}
 
+TEST_F(MaterialMaster, AClassOffersThoseBelowItThatAreInUse)
+{
+    const test::Neighbour neighbour(login.database);
+    tenant().script("update ecm_jaje_pi_2 set use_yn = 'N' where jaje_l2_nm = '가공육' and franchise_idx = "
+                    "'F11062000001'; "
+                    "insert into ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd, jaje_l3_nm, use_yn) "
+                    "select franchise_idx, jaje_l2_cd, '옛 소분류', 'N' from ecm_jaje_pi_3 where jaje_l3_nm "
+                    "= '냉동육' and franchise_idx = 'F11062000001'");
+    test::choose(*screen, "CbL1cd", "육류");
+    EXPECT_EQ(entries("CbL2cd"), "중분류 돈육 우육");
+    EXPECT_EQ(entries("CbSubCenter"), "선택 상온 냉장 냉동");
+    test::choose(*screen, "CbL2cd", "우육");
+    EXPECT_EQ(entries("CbL3cd"), "소분류 냉동육 냉장육우");
+}
+
+TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
+{
+    const test::Neighbour neighbour(login.database);
+    test::choose(*screen, "CbL1cd", "육류");
+    type("EditJajeName", "항정살");
+    type("EditReleaseWeight", "2.5");
     chooseAmong("BtnPurchase", "ListBox1", {suppliers()[1], suppliers()[0], suppliers()[1]});
     type("EditReleasePrice1", "52000");
     type("EditExpiryDay1", "12");
@@ -91,10 +165,14 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
     EXPECT_EQ(shown("EditJajeName"), "");
     test::choose(*screen, "ComboPurchase", suppliers()[1]);
     EXPECT_TRUE(test::column(*screen, first, "JAJE_NAME").contains("항정살"));
+}
 
+TEST_F(MaterialMaster, AClassOutOfUseIsLeftToItsMaterials)
+{
+    const test::Neighbour neighbour(login.database);
     tenant().exec(
         "update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '육류' and franchise_idx = 'F11062000001'");
-    load("항정살");
+    load(pork);
     EXPECT_TRUE(entries("CbL1cd").contains("육류")) << "it keeps its class";
     command(Tool::New);
     EXPECT_FALSE(entries("CbL1cd").contains("육류"));
@@ -175,37 +253,13 @@ TEST_F(MaterialMaster, TheSlowerOfTwoWithOneNameIsTold)
     EXPECT_EQ(ask("select count(*) from ecm_jaje_master where jaje_name = '항정살'"), "1");
 }
 
-TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
+TEST_F(MaterialRecords, AreReadInTheListAndInTheEditor)
 {
-    test::asMaker("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx, jaje_l1_nm) "
-                  "select distinct 'FX', jaje_l1_cd, 'BX', '가' from ecm_jaje_pi_1");
-    const char* stock = "select sum(chulgo_qty) || ' ' || (select sum(jaje_qty) from erp_store_balju_list) "
-                        "from erp_store_balju_day_sum";
-    const QString before = ask(stock);
-    test::nameColumns(
-        "ecm_jaje_master",
-        "standard_type purchase_unit release_unit weight_unit jaje_eng_name jaje_origin jaje_area bigo",
-        "jaje_code = '10001'");
-    tenant().exec(R"(
-        update ecm_jaje_master
-        set buy_price1 = 31, buy_price2 = 32, store_price = 33, branch_price = 34, base_price = 35, profit_price = 36, release_price2 = 12,
-            release_price3 = 13, release_price4 = 14, release_price5 = 15, release_price6 = 16, release_price7 = 17, release_price8 = 18,
-            base_stock = 41, proper_stock = 42, profit_type = '1', tax_sw = '2', direct_delivery_yn = '1', store_move_yn = '0',
-            store_account_yn = '1', distribute_account_yn = '0', sample_type = 'S', jaje_acronym = '002', course_code = '002', reg_dt = 'then', upd_dt = 'later'
-        where jaje_code = '10001')");
-    tenant().exec("update elg_ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null, center_code = null, "
-                  "upd_user = null where jaje_name = '깐마늘'");
-    const test::Neighbour neighbour(login.database);
-    command(Tool::Refresh);
     EXPECT_EQ(
         test::captioned(*screen, first, lineOf(first, pork)),
         "순번 5|자재코드 10001|자재명 돼지 앞다리살|입고가 31|출고가 1 74,000|출고가 2 12|출고가 3 13|출고가 "
         "4 14|출고가 5 15|출고가 6 16|출고가 7 17|출고가 8 18|과세구분 부가세포함|마진 36|관리코드 "
         "M10001|구매단위 purchase_unit|출고단위 release_unit|규격 standard_type|출고센터 용인물류센터");
-    tenant().exec(
-        "insert into elg_ecm_jaje_master (create_date, franchise_idx, jaje_code) select sysdate() + days * "
-        "interval '1 day', "
-        "'F11062000001', '10001' from unnest('{-9,1}'::integer[]) days"); // beside the week that is shown
     load("누리된장");
     test::picture(*screen, "material-master");
     EXPECT_EQ(shown("EditImage"), "이미지 있음");
@@ -223,6 +277,14 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
               "then|수정일자 later");
     EXPECT_EQ(screen->saveCaption(), "수정");
     EXPECT_EQ(shown("EditExpiryDay1"), "7");
+}
+
+TEST_F(MaterialRecords, AChangeLeavesTheRestAlone)
+{
+    const char* stock = "select sum(chulgo_qty) || ' ' || (select sum(jaje_qty) from erp_store_balju_list) "
+                        "from erp_store_balju_day_sum";
+    const QString before = ask(stock);
+    load(pork);
     tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001' and "
                   "franchise_idx = 'F11062000001'");
     type("EditBigo", "새 비고");
@@ -238,7 +300,17 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     EXPECT_EQ(ask(R"(update erp_jaje_master_temp set unit_qty = 1 where jaje_code = '10001'
                                 returning trim_scale(jaje_qty))"),
               "5");
+}
 
+TEST_F(MaterialRecords, EachChangeIsInTheHistory)
+{
+    tenant().exec(
+        "insert into elg_ecm_jaje_master (create_date, franchise_idx, jaje_code) select sysdate() + days * "
+        "interval '1 day', "
+        "'F11062000001', '10001' from unnest('{-9,1}'::integer[]) days"); // beside the week that is shown
+    load(pork);
+    type("EditBigo", "새 비고");
+    EXPECT_EQ(save(), changed);
     test::inNextDialog([](QWidget& history) {
         EXPECT_EQ(test::faultsOf(*history.findChild<ReportScreen*>()), "");
         EXPECT_EQ(test::gridOf(history).lineCount(), 1);
@@ -246,7 +318,7 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
                   "등록자 김하늘|자재코드 10001|대분류 육류|중분류 돈육|소분류 냉장육|자재명 돼지 "
                   "앞다리살|출고센터 용인물류센터|배송코스 월수금배송|규격 standard_type|과세구분 "
                   "부가세포함|구매단위 purchase_unit|박스수량 1|출고단위 release_unit|출고중량 10|중량단위 "
-                  "weight_unit|구매단가1 31|구매단가2 32|매장단가 33|지사단가 34|출고단가1 75,000|출고단가2 "
+                  "weight_unit|구매단가1 31|구매단가2 32|매장단가 33|지사단가 34|출고단가1 74,000|출고단가2 "
                   "12|출고단가3 13|출고단가4 14|출고단가5 15|출고단가6 16|출고단가7 17|출고단가8 18|사용여부 "
                   "사용|영문명칭 jaje_eng_name|약칭 002|원산지 jaje_origin|생산지 jaje_area|유효기간1 "
                   "7일|유효기간2 0일|비고 bigo|기초단가 35|기초재고 41|적정재고 42|직송사용여부 "
@@ -259,13 +331,17 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     EXPECT_EQ(press("BtnJajeHistoryView"), "");
 }
 
-TEST_F(MaterialMaster, AnEmptiedPriceIsZeroAndAShelfLifeNeedsItsUnit)
+TEST_F(MaterialMaster, AnEmptiedPriceIsZero)
 {
-    tenant().exec("update ecm_jaje_master set jaje_expiryday2 = null where jaje_code = '10001'");
     load(pork);
     type("EditReleasePrice1", "");
     EXPECT_EQ(save(), changed);
     EXPECT_EQ(offered("강남점", pork), "0");
+}
+
+TEST_F(MaterialMaster, AShelfLifeNeedsItsUnit)
+{
+    tenant().exec("update ecm_jaje_master set jaje_expiryday2 = null where jaje_code = '10001'");
     load(pork);
     type("EditExpiryDay2", "3");
     EXPECT_EQ(save(), "유효기간2의 단위를 선택하세요.");
@@ -306,59 +382,57 @@ TEST_F(MaterialMaster, AnotherLargeClassReleasesItEverywhere)
     EXPECT_EQ(offered("분당점", pork), "");
 }
 
-TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
+TEST_F(MaterialLinks, AreSavedWithTheMaterialOrNotAtAll)
 {
-    close();
-    test::giveFranchiseKey(login.database, "F16121200003");
-    tenant().exec("update ecm_purchasecompany set purchase_use_yn = 'N' where purchase_code = '006'");
-    open(ShowFranchiseMaterialAddForm);
-    EXPECT_TRUE(entries("ComboPurchase").endsWith("새참음료")); // the last in use
-    EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용");
-    tenant().script("update ecm_jaje_purchase set purchase_use_yn = 'N' where jaje_code = '10001';"
-                    "insert into ecm_jaje_purchase values ('F16121200003', '10002', '003', null, null, 'N'), "
-                    "('FX', '10001', '001', null, null, 'N'), ('FX', '10001', '002', null, null, 'N')");
-    const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001' and "
-                         "purchase_use_yn = 'Y') "
-                         "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
-    const QString ofOthers = ask(others);
-    const QByteArray links = R"(bigo,
-        (select string_agg(sj_group_code, ',') from erp_storejaje_jaje where jaje_code = m.jaje_code),
-        (select count(*) filter (where purchase_use_yn = 'Y') || '/' || count(distinct reg_dt) from ecm_jaje_purchase where jaje_code = m.jaje_code))";
-    load(pork);
-    Form& form = editorOf(*screen).form();
-    form.setValue("suppliers", "002,003");
-    form.setValue("groups", "002");
+    choose("002,003", "002");
     type("EditBigo", "x");
     test::asMaker("alter table ecm_jaje_purchase add constraint never check (false) not valid");
-    const QString before = stored(pork, links);
+    const QString before = links();
     EXPECT_EQ(save(), "데이터 수정에 실패하였습니다.");
-    EXPECT_EQ(stored(pork, links), before);
+    EXPECT_EQ(links(), before);
     test::asMaker("alter table ecm_jaje_purchase drop constraint never");
     EXPECT_EQ(save(), changed);
-    EXPECT_EQ(stored(pork, links), "x 002 2/1");
+    EXPECT_EQ(links(), "x 002 2/1");
+}
 
-    load(pork);
-    form.setValue("suppliers", "003,001"); // for 002
-    form.setValue("groups", "001,002");
+TEST_F(MaterialLinks, ThoseThatAColleagueChangesMeanwhileStayAsTheyAre)
+{
+    choose("002,003", "002");
+    EXPECT_EQ(save(), changed);
+    choose("003,001", "001,002"); // 001 for 002
+
+    // A colleague is faster.
     tenant().script(R"(delete from ecm_jaje_purchase where jaje_code = '10001' and purchase_code = '003';
                        insert into ecm_jaje_purchase values ('F16121200003', '10001', '004', null, null, 'Y');
-                       delete from erp_storejaje_jaje where jaje_code = '10001')"); // a colleague
+                       delete from erp_storejaje_jaje where jaje_code = '10001')");
     EXPECT_EQ(save(), changed);
-    EXPECT_EQ(stored(pork, links), "x 001 2/1");
+    EXPECT_EQ(links(), "001 2/1");
     EXPECT_EQ(ask("select string_agg(purchase_code, ' ' order by purchase_code) from ecm_jaje_purchase "
                   "where jaje_code = '10001'"),
               "001 001 002 004")
         << "two are another franchise's";
+}
+
+TEST_F(MaterialLinks, AStoppedSupplierStaysSo)
+{
+    choose("001,004", "001");
+    EXPECT_EQ(save(), changed);
     tenant().exec("update ecm_jaje_purchase set purchase_use_yn = 'N' where jaje_code = '10001' and "
                   "purchase_code = '001'");
     load(pork);
-    form.setValue("groups", "002");
+    editorOf(*screen).form().setValue("groups", "002");
     EXPECT_EQ(save(), changed);
-    EXPECT_EQ(stored(pork, links), "x 002 1/1") << "a supplier that was stopped stays so";
-    EXPECT_EQ(ask(others), ofOthers);
+    EXPECT_EQ(links(), "002 1/1");
 }
 
-TEST_F(MaterialMaster, BarcodesFollowTheHighestNumberAndRepeatedManagementCodesAreListed)
+TEST_F(MaterialLinks, OnlySuppliersInUseAreOffered)
+{
+    EXPECT_TRUE(entries("ComboPurchase").endsWith("새참음료")); // the last in use
+    EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용")
+        << "of this chain";
+}
+
+TEST_F(MaterialMaster, BarcodesFollowTheHighestNumber)
 {
     const std::pair<const char*, const char*> cases[]{
         {"null", "1000000000000"},
@@ -372,7 +446,10 @@ TEST_F(MaterialMaster, BarcodesFollowTheHighestNumberAndRepeatedManagementCodesA
     }
     tenant().exec("update ecm_jaje_master set barcode_no = 'A1' where jaje_code = '10002'");
     EXPECT_EQ(press("BtnBarcode"), "기존 바코드에 문자가 포함되어 있어 자동생성이 불가능 합니다.");
+}
 
+TEST_F(MaterialMaster, RepeatedManagementCodesAreListed)
+{
     tenant().exec(
         "update ecm_jaje_master set new_code = case jaje_code when '10001' then 'AB' else 'Ab' end "
         "where jaje_code in ('10001', '10002', '10003', '20001')"); // one of them another franchise's
@@ -419,6 +496,13 @@ TEST_F(MaterialMaster, LockedMaterialsKeepTheirPricesButNotTheirNotes)
     EXPECT_EQ(save(), changed);
     type("EditJajeName", "항정살");
     EXPECT_EQ(save(), "권한이 없습니다.");
+}
+
+TEST_F(MaterialMaster, SomeChainsListThemWithNamesAndColumnsOfTheirOwn)
+{
+    close();
+    test::giveFranchiseKey(login.database, "F17061500001");
+    open(ShowFranchiseMaterialAddForm);
     EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', 4, 11),
               "촐고(가맹) 74,000|촐고(직영) 76,200|출고가 3 74,000|출고가 4 74,000|출고가 5 "
               "74,000|촐고(증정) 74,000|촐고(가맹할인) 74,000|촐고(직영할인) 74,000");
@@ -466,83 +550,4 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
     EXPECT_EQ(
         stored(pork, "release_price1, jaje_area, center_code, course_code, jaje_acronym, length(upd_dt)"),
         "76000 002 003 005 10");
-}
-
-TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
-{
-    test::type(*screen, "jaje_l1_nm", "육류");
-    EXPECT_EQ(press("BtnLargeGroupSave"), "이미 등록된 대분류명칭 입니다.");
-    test::type(*screen, "jaje_l1_nm", "유제품");
-    EXPECT_EQ(press("BtnLargeGroupSave"), "브랜드를 선택하세요.");
-    chooseAmong("bsSkinButton1", "ListBox1", {"누리봄밥상", "달보드레분식"});
-    EXPECT_EQ(press("BtnLargeGroupSave"), "저장에 성공하였습니다.");
-    test::clickCell(*screen, first, lineOf(first, "유제품", "jaje_l1_nm"), "jaje_l1_nm");
-    test::type(*screen, "jaje_l1_nm", "유가공품");
-    EXPECT_EQ(press("BtnLargeGroupSave"), "수정에 성공하였습니다.");
-
-    test::type(*screen, "jaje_l2_nm", "돈육"); // of another parent
-    EXPECT_EQ(press("BtnMiddleGroupSave"), "이미 등록된 중분류명칭 입니다.");
-    test::type(*screen, "jaje_l2_nm", "치즈");
-    press("BtnMiddleGroupSave");
-    EXPECT_EQ(test::column(*screen, second, "jaje_l2_nm"), QStringList("치즈"));
-    test::type(*screen, "jaje_l3_nm", "피자치즈");
-    press("BtnSmallGroupSave");
-    EXPECT_EQ(ask(R"(
-        select concat_ws(' ', count(*), count(distinct jaje_l1_cd), min(jaje_l1_nm), min(jaje_l2_nm))
-        from ecm_jaje_pi_1 join ecm_jaje_pi_2 using (franchise_idx, jaje_l1_cd)
-        join ecm_jaje_pi_3 using (franchise_idx, jaje_l2_cd) where jaje_l3_nm = '피자치즈')"),
-              "2 1 유가공품 치즈");
-}
-
-TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
-{
-    tenant().exec("insert into ecm_jaje_store values ('F11062000001', 'I24010200003', '10023', 'Y'), "
-                  "('F11062000001', (select store_idx from directory.ecm_store_info where store_nm = "
-                  "'홍대점'), '10023', 'Y')"); // 사이다 캔
-    test::asMaker(R"(
-        insert into edm_franchise_erp_option (franchise_idx, option_cd, option_01, use_yn)
-        values ('F11062000001', 'FRANCHISE_GROUP_MASTER', 'M', 'Y');
-        insert into ecm_jaje_store_group values ('F11062000001', 'B24010200001', 'Y'), ('F11062000001', 'B24010200001', 'N'),
-                                                ('F11062000001', 'B24010200002', 'Y');
-        insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx, jaje_l1_nm, seq)
-        select 'FX', jaje_l1_cd, brand_idx, '남의 음료', -1 from ecm_jaje_pi_1 where jaje_l1_nm = '음료' and franchise_idx = 'F11062000001';
-        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd) -- meat here, a drink there
-        select 'FX', meat.jaje_code, 'x', drink.jaje_l1_cd from ecm_jaje_master meat join ecm_jaje_master drink using (franchise_idx)
-        where franchise_idx = 'F11062000001' and (meat.jaje_name, drink.jaje_name) = ('차돌박이', '콜라 캔'))");
-    const test::Neighbour neighbour(login.database);
-    test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
-    test::picture(*screen, "material-classes");
-    chooseAmong("bsSkinButton1", "ListBox2", {"누리봄밥상"});
-    tenant().exec("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx) select franchise_idx, "
-                  "jaje_l1_cd, 'new' from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_name "
-                  "= '콜라 캔'");                                        // a colleague
-    EXPECT_TRUE(press("BtnLargeGroupSave").contains("목록에 없습니다")); // of this brand
-    EXPECT_EQ(tenant().exec("delete from ecm_jaje_pi_1 where brand_idx = 'new'"), 1) << "the colleague's";
-    EXPECT_EQ(offered("분당점", "콜라 캔") + offered("분당점", "차돌박이"), "");
-    EXPECT_NE(offered("홍대점", "콜라 캔"), "");
-    EXPECT_NE(offered("강남점", pork), "") << "of another class";
-    EXPECT_EQ(ask("select string_agg(brand_idx || use_yn, ' ' order by brand_idx) from "
-                  "ecm_jaje_store_group where franchise_idx = 'F11062000001'"),
-              "B24010200001N B24010200002Y");
-    EXPECT_EQ(offered("홍대점", "사이다 캔"), "") << "still withheld";
-
-    test::choose(*screen, "OptionBrand", "달보드레분식");
-    test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
-    chooseAmong("bsSkinButton1", "ListBox1", {"누리봄밥상"});
-    press("BtnLargeGroupSave");
-    EXPECT_NE(offered("분당점", "사이다 캔"), "");
-    const char* brands =
-        "select count(seq) from ecm_jaje_pi_1 where jaje_l1_nm = '음료' and franchise_idx = 'F11062000001'";
-    EXPECT_EQ(ask(brands), "2");
-
-    test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
-    chooseAmong("bsSkinButton1", "ListBox2", {"누리봄밥상"});
-    tenant().exec("delete from ecm_jaje_pi_1 using directory.ecm_brand b where jaje_l1_nm = '음료' and "
-                  "ecm_jaje_pi_1.franchise_idx = 'F11062000001' "
-                  "and b.brand_idx = ecm_jaje_pi_1.brand_idx and brand_nm = '달보드레분식'"); // a colleague
-    EXPECT_EQ(press("BtnLargeGroupSave"), "브랜드를 선택하세요.");
-    EXPECT_EQ(ask(brands), "1");
-
-    test::type(*screen, "jaje_l2_nm", "우유"); // what waits in the editor beside it is no matter
-    EXPECT_EQ(press("BtnMiddleGroupSave"), "저장에 성공하였습니다.");
 }
