@@ -81,9 +81,10 @@ TEST_F(Events, OnlyThoseOfTheBoardGivePointsAtTheirEnd)
     });
 }
 
-TEST_F(Events, OfTwoForTheSameDaysOneIsRefused)
+TEST_F(Events, AreRefusedWhileAnotherOfTheirTypeEndsWithinTheirDays)
 {
     enter([&](QWidget& editor) {
+        test::choose(editor, "EditUseYn", "미사용");
         {
             const test::Rival rival(login.database, R"(select lock_owner('events of F11062000001');
                 update erp_point_board_head set event_close_yn = 'N', end_date = current_date + 5 where form_type = 'JOIN')");
@@ -100,7 +101,8 @@ TEST_F(Events, OfTwoForTheSameDaysOneIsRefused)
                    case board_idx when 'closed' then 'Y' else 'N' end from post)");
         typeDay(editor, "start_date", 20);
     });
-    EXPECT_EQ(ask("select use_yn from erp_story_board where board_idx = 'other chain'"), "Y");
+    EXPECT_EQ(ask("select use_yn from erp_story_board where board_idx = 'other chain'"), "Y")
+        << "unlike the new one";
 }
 
 TEST_F(Events, NeverEndBeforeTheyBegin)

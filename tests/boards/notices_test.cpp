@@ -118,18 +118,29 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     open(ShowNoticeForm);
     select(list, "TITLE", title);
     EXPECT_EQ(column(readers, "READ_COUNT_TXT"), "|확인||");
+}
+
+TEST_F(Notices, AStoreIsTakenOffWithoutTheOthers)
+{
+    open(ShowNoticeForm);
+    behind(Tool::New, saving("안내"));
+    sendTo("서울 매장");
     EXPECT_EQ(press(*screen, "bsSkinButton1"), "선택하신 \n\n강남역점\n\n 매장을 삭제하시겠습니까?");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점|신촌점|홍대점");
-    behind("BtnReply", saving("덧글"));
-    expectNoDialog([&] { test::click(*screen, "BtnSendMsg"); }); // a reply goes to no group
-    select(list, "TITLE", title);
     test::gridOf(*screen, readers).setFocus();
     messages.answers = {2};
     command(Tool::Delete); // with the keyboard there it doesn't mean the notice
     EXPECT_EQ(messages.last(), "선택하신 \n\n강남점\n\n 매장을 삭제하시겠습니까?");
     open(ShowNoticeForm, "HEADSTORE");
-    select(list, "TITLE", title);
+    select(list, "TITLE", "안내");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "홍대점");
+}
+
+TEST_F(Notices, AReplyGoesToNoGroup)
+{
+    open(ShowNoticeForm);
+    behind("BtnReply", saving("덧글"));
+    expectNoDialog([&] { test::click(*screen, "BtnSendMsg"); });
 }
 
 TEST_F(Notices, ALimitedUserReachesOnlyOwnStoresOfAGroup)
@@ -190,7 +201,7 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
         << "also without the store's own rows";
 }
 
-TEST_F(Notices, ARequestIsDeletedWithItsAnswersAndAnAnswerByItsWriterAlone)
+TEST_F(Notices, HeadOfficeDeletesARequestWithItsAnswersAndAStoreItsOwnRequestAlone)
 {
     openRequests("STORE1");
     behind(Tool::New, saving("질문"));
@@ -229,6 +240,9 @@ TEST_F(Notices, ARequestIsDeletedWithItsAnswersAndAnAnswerByItsWriterAlone)
 
 TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
 {
+    tenant().script(R"(
+        insert into erp_notice_add_file (notice_idx, seq_no, add_filename) values ('other', 2, 'OTHER');
+        insert into erp_notice_rich (n_idx, rich, gubun, rich_text) values ('other', 'Y', 'BOARD', 'other'))");
     test::FileServers files;
     open(ShowNoticeForm);
     behind(Tool::New, [&](QWidget& editor) {
@@ -268,6 +282,9 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(furtherFiles(), "3C.TXT");
+    EXPECT_EQ(ask("select string_agg(add_filename || rich_text, '') from erp_notice_add_file "
+                  "join erp_notice_rich on n_idx = notice_idx where notice_idx = 'other'"),
+              "OTHERother");
 }
 
 TEST_F(Notices, AreChangedUnlessSomebodyElseWasFaster)
@@ -295,9 +312,6 @@ TEST_F(Notices, AreChangedUnlessSomebodyElseWasFaster)
 
 TEST_F(Notices, ThoseForCustomersAloneStandInTheirOwnListAndTakeComments)
 {
-    tenant().script(R"(
-        insert into erp_notice_add_file (notice_idx, seq_no, add_filename) values ('other', 2, 'OTHER');
-        insert into erp_notice_rich (n_idx, rich, gubun, rich_text) values ('other', 'Y', 'BOARD', 'other'))");
     open(ShowNoticeForm);
     behind(Tool::New, [&](QWidget& editor) {
         write(editor, "고객에게만", "본문");
@@ -320,9 +334,6 @@ TEST_F(Notices, ThoseForCustomersAloneStandInTheirOwnListAndTakeComments)
     command(Tool::Delete);
     EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "고객에게만|겨울 한상 출시|연휴 영업 안내");
     EXPECT_EQ(column("DBAdvGrid1", "WRITER_NM"), "김하늘|김하늘|김하늘");
-    EXPECT_EQ(ask("select string_agg(add_filename || rich_text, '') from erp_notice_add_file "
-                  "join erp_notice_rich on n_idx = notice_idx where notice_idx = 'other'"),
-              "OTHERother");
 }
 
 TEST_F(Notices, OneChainKeepsThemByBrand)

@@ -96,7 +96,7 @@ class Surveys : public Boards {
     }
 };
 
-TEST_F(Surveys, QuestionsAndAnswersAreNumberedAsTheyAreMoved)
+TEST_F(Surveys, NeedATitleQuestionsAndTheirAnswers)
 {
     open(ShowSurveyForm);
     behind(Tool::New, [&](QWidget& editor) {
@@ -108,31 +108,50 @@ TEST_F(Surveys, QuestionsAndAnswersAreNumberedAsTheyAreMoved)
         EXPECT_EQ(messages.texts.first(), "푸쉬 알림은 전체 (으)로 선택하셨습니다.\n확인해주십시오.");
         enter(editor, "BtnMasterInsert", "EditTitle", "");
         EXPECT_EQ(messages.last(), "질문을 입력해주십시오.");
-        enter(editor, "BtnMasterInsert", "EditTitle", "버릴 것");
+        enter(editor, "BtnMasterInsert", "EditTitle", "의견");
         EXPECT_EQ(press(editor, "BtnMasterDelete"), "최소 1개의 질문 문항을 가지고 있어야 합니다.");
-        enter(editor, "BtnMasterInsert", "EditTitle", "몇", "EditType2");
-        enter(editor, "BtnMasterUpdate", "EditTitle", "여럿"); // of the same kind
-        for (const char* item : {"나", "다", "가", ""})
-            enter(editor, "BtnDetailInsert", "EditNote", item);
+        enter(editor, "BtnDetailInsert", "EditNote", "");
         EXPECT_EQ(messages.last(), "답변이 입력되지 않아 등록을 취소합니다.");
-        test::click(editor, "BtnDetailUp");
-        test::click(editor, "BtnDetailUp");
-        EXPECT_EQ(lines(editor, second), "1,가|2,나|3,다");
-        test::click(editor, "BtnDetailDown");
-        EXPECT_EQ(lines(editor, second), "1,나|2,가|3,다");
-        test::click(editor, "BtnDetailUp");
+        EXPECT_EQ(press(editor), "답변 항목이 존재하지 않습니다.");
+    });
+}
+
+TEST_F(Surveys, AFreeQuestionHasOneAnswer)
+{
+    open(ShowSurveyForm);
+    behind(Tool::New, [&](QWidget& editor) {
         enter(editor, "BtnMasterInsert", "EditTitle", "의견");
         enter(editor, "BtnMasterUpdate", "EditTitle", "한마디", "EditType3");
         enter(editor, "BtnDetailInsert", "EditNote", "글");
         EXPECT_EQ(press(editor, "BtnDetailInsert"), "답변 항목을 추가 할 수 없습니다.");
         EXPECT_EQ(press(editor, "BtnDetailDelete"), "최소 1개의 답변 문항을 가지고 있어야 합니다.");
+        EXPECT_EQ(lines(editor, list), "1,한마디,1,직접입력");
+    });
+}
+
+TEST_F(Surveys, QuestionsAndAnswersAreNumberedAsTheyAreMoved)
+{
+    openForColleague();
+    open(ShowSurveyForm);
+    behind(Tool::New, [&](QWidget& editor) {
+        enter(editor, "BtnMasterInsert", "EditTitle", "버릴 것");
+        enter(editor, "BtnMasterInsert", "EditTitle", "몇", "EditType2");
+        enter(editor, "BtnMasterUpdate", "EditTitle", "여럿"); // of the same kind
+        for (const char* item : {"나", "다", "가"})
+            enter(editor, "BtnDetailInsert", "EditNote", item);
+        test::click(editor, "BtnDetailUp");
+        test::click(editor, "BtnDetailUp");
+        EXPECT_EQ(lines(editor, second), "1,가|2,나|3,다");
+        test::click(editor, "BtnDetailDown");
+        EXPECT_EQ(lines(editor, second), "1,나|2,가|3,다");
+        enter(editor, "BtnMasterInsert", "EditTitle", "의견");
         test::click(editor, "BtnMasterUp");
-        EXPECT_EQ(press(editor), "답변 항목이 존재하지 않습니다.");
+        test::clickCell(editor, list, 0, "M_TITLE");
         messages.answers = {2};
         test::click(editor, "BtnMasterDelete");
         EXPECT_EQ(test::gridOf(editor, list).lineCount(), 3) << "it was declined";
         test::click(editor, "BtnMasterDelete");
-        EXPECT_EQ(lines(editor, list), "1,한마디,1,직접입력|2,여럿,3,복수선택");
+        EXPECT_EQ(lines(editor, list), "1,의견,0,단일선택|2,여럿,3,복수선택");
     });
 }
 
@@ -239,7 +258,7 @@ TEST_F(Surveys, HeadOfficeReadsTheAnswersOfAStoreAndOfAll)
     EXPECT_EQ(messages.last(), "해당 설문이 존재하지 않습니다.");
 }
 
-TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
+TEST_F(Surveys, TheEditorChangesItsOwnCopyAndAsksBeforeItIsDropped)
 {
     openForColleague();
     const auto copy = [] {
@@ -326,7 +345,7 @@ TEST_F(Surveys, AStoreAnswersOnceAndOnlyWhatIsStillAsked)
     }
 }
 
-TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
+TEST_F(Surveys, ALimitedUserAsksAndReadsOwnStoresWhileRatesCountAll)
 {
     addMembersOfOthers();
     open(ShowSurveyForm, "HEADSTORE");

@@ -74,7 +74,7 @@ TEST_P(GroupRows, NewRowsComeUnderTheMastersCodes)
     EXPECT_EQ(members("purchase_code", "ecm_jaje_purchase", "jaje_code = '20009'"), "102");
 }
 
-TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWritten)
+TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWrittenAndNoReleasePrice)
 {
     maker->script(R"(
         update ecm_jaje_master set buy_price1 = 1, release_price1 = 2 where franchise_idx = 'FX';

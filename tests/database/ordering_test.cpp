@@ -222,7 +222,7 @@ TEST_F(Ordering, PickedMaterialsJoinTheirLineAtItsPrice)
     expect({{lines, "10001 R 4 0 0, 10001 R 1 12 1320"}});
 }
 
-TEST_F(Ordering, RoyaltiesBecomeLinesOfTheOrderThatIsSavedFirst)
+TEST_F(Ordering, ARoyaltyBelongsToTheOrderThatIsSavedFirstUntilThatIsDeleted)
 {
     session->script(R"(
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money) values

@@ -139,7 +139,7 @@ TEST_F(OwedSums, AreThoseOfTheCentreForSomeFranchises)
     EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011500001"), "600 800 400");
 }
 
-TEST_F(OwedSums, SomeFranchisesHaveTheirNumbersBehindTheMaterial)
+TEST_F(OwedSums, SomeFranchisesHaveTheTraceNumberBehindTheMaterial)
 {
     moveTo("F17011300001");
     session->script("insert into erp_store_balju_list_ext2 (mng_idx, balju_list_idx, mng_code) "

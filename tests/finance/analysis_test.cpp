@@ -39,7 +39,7 @@ static QString analysisCharts()
     return charts;
 }
 
-TEST_F(March, AnalysisFillsTheTemplate)
+TEST_F(StoreReports, AnalysisFillsTheTemplate)
 {
     Screen& screen = search(ShowSorrelForm);
     EXPECT_EQ(screen.windowTitle(), "운영분석보고서");
@@ -70,7 +70,7 @@ TEST_F(March, AnalysisFillsTheTemplate)
               "C251 33000|E251 51.56%|G251 86.17%|B252 밥|B253 와인|C253 0|E253 0.00%|G253 12.77%");
 }
 
-TEST_F(March, AnalysisDrawsItsCharts)
+TEST_F(StoreReports, AnalysisDrawsItsCharts)
 {
     search(ShowSorrelForm).command(Tool::Excel);
     EXPECT_EQ(analysisCharts(),
@@ -78,7 +78,7 @@ TEST_F(March, AnalysisDrawsItsCharts)
               "|요일 별 C215:C221 E215:E221|시간 별 C228:C244|메뉴 분류 별 C251:C258");
 }
 
-TEST_F(March, AnalysisReturnsToTodaysMonthWhenItIsShownAgain)
+TEST_F(StoreReports, AnalysisReturnsToTodaysMonthWhenItIsShownAgain)
 {
     Screen& screen = search(ShowSorrelForm);
     const QDate today = QDate::currentDate();
@@ -90,7 +90,7 @@ TEST_F(March, AnalysisReturnsToTodaysMonthWhenItIsShownAgain)
 }
 
 // On the demo's own bills, with their discounts, split payments and refunds.
-TEST_F(March, TrendAveragesAndAnalysisAgreeWithTheBills)
+TEST_F(StoreReports, TrendAveragesAndAnalysisAgreeWithTheBills)
 {
     const db::Rows months = tenant().query(R"(
         select left(day, 6) as month, sum(sign * net) as net
@@ -117,7 +117,7 @@ TEST_F(March, TrendAveragesAndAnalysisAgreeWithTheBills)
     }
 }
 
-TEST_F(March, AFailedAnalysisLeavesTheOlderFile)
+TEST_F(StoreReports, AFailedAnalysisLeavesTheOlderFile)
 {
     Screen& screen = search(ShowSorrelForm);
     const QString form = workFolder("Excel") + "/운영분석_보고서.xlsx";

@@ -49,7 +49,7 @@ class DailyProfit : public MarchAtStore {
     }
 };
 
-TEST_F(DailyProfit, HasItsSalesByShift)
+TEST_F(DailyProfit, HasSalesAndRefundsByShift)
 {
     const Screen& screen = open();
     EXPECT_EQ(screen.windowTitle(), "손익계산서(일보)");
@@ -144,7 +144,7 @@ TEST_F(DailyProfit, TakesNoExpenseOnceAnotherDayIsNamed)
     EXPECT_EQ(test::cell(screen, outlays, 0, "EXPENSE"), "1,500원");
 }
 
-TEST_F(March, ExpensesTypedAfterAnotherStoreIsNamedAreForNeither)
+TEST_F(StoreReports, ExpensesTypedAfterAnotherStoreIsNamedAreForNeither)
 {
     const Screen& daily = search(ShowProfitAndLossDailyForm);
     test::typeCell(daily, outlays, 0, "EXPENSE", "70");

@@ -126,7 +126,7 @@ TEST_F(Register, RefusesWhatIsNoNumber)
     said();
 }
 
-TEST_F(Register, StoresAWholeStatementAndLeavesOthersAlone)
+TEST_F(Register, TakesCostsAndExpensesOffTheSalesAndSavesItsMonthAlone)
 {
     enterFigures();
     screen.command(Tool::Refresh);
@@ -224,7 +224,7 @@ TEST_F(Register, NothingIsSavedAfterHalfALoad)
     EXPECT_TRUE(again.tools().testFlag(Tool::Save));
 }
 
-TEST_F(March, AnotherMonthOrPickedStoreShowsItsOwnStatement)
+TEST_F(StoreReports, AnotherMonthOrPickedStoreShowsItsOwnStatement)
 {
     test::asMaker(R"(
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum) values ('M1', 'I24010200002', 'C', '2012-03-31', 20);
@@ -360,7 +360,7 @@ TEST_F(Registered, AStatementIsThatOfOneStore)
     EXPECT_EQ(said() + total->styleSheet() + total->text(), "매장을 먼저 선택해주십시오.0");
 }
 
-TEST_F(March, SuppliersSeeNoProfits)
+TEST_F(StoreReports, SuppliersSeeNoProfits)
 {
     TByteLogin::instance().LoginType = ltVendor;
     for (const auto show :

@@ -120,6 +120,8 @@ class March : public test::OneScreen<> {
     }
 };
 
+using StoreReports = March;
+
 class MarchAtStore : public March {
   protected:
     MarchAtStore() : March("STORE1") {}

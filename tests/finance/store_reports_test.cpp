@@ -7,7 +7,7 @@
 
 static const char* const sheet = "AdvStringGrid4";
 
-TEST_F(March, TrendTakesARefundOffItsOwnMonth)
+TEST_F(StoreReports, TrendTakesARefundOffTheMonthInWhichItWasMade)
 {
     const Screen& screen = search(ShowStoreOperationReportForm);
     EXPECT_EQ(line(screen, sheet, 1),
@@ -20,7 +20,7 @@ TEST_F(March, TrendTakesARefundOffItsOwnMonth)
     EXPECT_EQ(line(screen, sheet, 3), "4월|0원|0원|||||0원|0원||||");
 }
 
-TEST_F(March, TrendIsThatOfAStoreNamedByAPart)
+TEST_F(StoreReports, TrendIsThatOfAStoreNamedByAPart)
 {
     const Screen& screen = search(ShowStoreOperationReportForm);
     test::type(screen, "OptionStore", "분당");
@@ -28,7 +28,7 @@ TEST_F(March, TrendIsThatOfAStoreNamedByAPart)
     EXPECT_EQ(test::captioned(screen, sheet, 2).section('|', 0, 1), "월 3월|분당점 총 매출 0원");
 }
 
-TEST_F(March, TrendComparesJanuaryWithTheDecemberBefore)
+TEST_F(StoreReports, TrendComparesJanuaryWithTheDecemberBefore)
 {
     // Which had nothing but a refund.
     test::asMaker("update os_pay set bigo = '20121207' where bigo = '20120307'");
@@ -40,7 +40,7 @@ TEST_F(March, TrendComparesJanuaryWithTheDecemberBefore)
               "평균 매출 187원|전월 대비 (%) 100.0%");
 }
 
-TEST_F(March, PartsOfTheDayGoByTheOpeningHour)
+TEST_F(StoreReports, PartsOfTheDayGoByTheOpeningHour)
 {
     const Screen& screen = search(ShowStoreSebuOperationReportForm);
     EXPECT_EQ(line(screen, sheet, 0),
@@ -57,7 +57,7 @@ TEST_F(March, PartsOfTheDayGoByTheOpeningHour)
     EXPECT_EQ(test::gridOf(screen, sheet).table().columnSpan(0, 0), 2);
 }
 
-TEST_F(March, WeekdaysAreComparedWithTheBrandByWorkdaysAndWeekend)
+TEST_F(StoreReports, WeekdaysAreComparedWithTheBrandByWorkdaysAndWeekend)
 {
     const Screen& days = search(ShowStoreDayOperationReportForm);
     EXPECT_EQ(test::captioned(days, sheet, 0),
@@ -68,7 +68,7 @@ TEST_F(March, WeekdaysAreComparedWithTheBrandByWorkdaysAndWeekend)
     EXPECT_EQ(line(days, sheet, 6), "공휴일|0원|0원|||||");
 }
 
-TEST_F(March, HoursAreRatedAgainstTheBrand)
+TEST_F(StoreReports, HoursAreRatedAgainstTheBrand)
 {
     const Screen& hours = search(ShowStoreTimeOperationReportForm);
     EXPECT_EQ(line(hours, sheet, 0), "07|0원|0%|0%|점심(7~13)|96.875%|32.979%|63.896%|양호");
@@ -78,7 +78,7 @@ TEST_F(March, HoursAreRatedAgainstTheBrand)
               "가맹점 평균 대비 평가 부족");
 }
 
-TEST_F(March, ClassesAreThoseInUseWithGoodsThatTheStoreHas)
+TEST_F(StoreReports, ClassesAreThoseInUseWithGoodsThatTheStoreHas)
 {
     test::asMaker(R"(
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, use_yn) values ('I24010200001', '4009', '옛 메뉴', 'N');
@@ -92,7 +92,7 @@ TEST_F(March, ClassesAreThoseInUseWithGoodsThatTheStoreHas)
     EXPECT_EQ(test::gridOf(classes, sheet).lineCount(), 2);
 }
 
-TEST_F(March, AMonthWithoutSalesFailsNothingButAStoreMustBeChosen)
+TEST_F(StoreReports, AMonthWithoutSalesFailsNothingButAStoreMustBeChosen)
 {
     struct Case {
         const char *item, *title, *file;
@@ -118,14 +118,14 @@ TEST_F(March, AMonthWithoutSalesFailsNothingButAStoreMustBeChosen)
     EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
 }
 
-TEST_F(MarchAtStore, GoesByTheNameOfItsTills)
+TEST_F(MarchAtStore, ReportsCallTheStoreAsItsTillsDo)
 {
     test::asMaker("update ss_master set aff_nm = '역삼|본점' where store_idx = 'I24010200001'");
     const grid::Model& model = test::gridOf(search(ShowStoreOperationReportForm), sheet).model();
     EXPECT_EQ(model.columns()[1].caption, "역삼/본점|총 매출");
 }
 
-TEST_F(March, DailyAveragesDivideByClosedDays)
+TEST_F(StoreReports, DailyAveragesDivideByClosedDays)
 {
     const Screen& screen = search(room::windowOf("MENU_SaleInMonthAverage"));
     const QString cells = test::captioned(screen, "AdvStringGrid8", 0);
@@ -138,14 +138,14 @@ TEST_F(March, DailyAveragesDivideByClosedDays)
         EXPECT_EQ(model.footerText(column), model.text(0, column)) << column; // of the only store
 }
 
-TEST_F(March, MonthlyAveragesLeaveOutMonthsWithoutSales)
+TEST_F(StoreReports, MonthlyAveragesLeaveOutMonthsWithMoreRefundsThanSales)
 {
     test::asMaker("delete from os_master where sal_ymd like '201203%' and store_idx = 'I24010200001'");
     const Screen& screen = search(ShowSaleInquiryForStoreMonthAverageForm);
     EXPECT_EQ(line(screen, "AdvStringGrid8", 0).section('|', 37), "34,000|17,000|0|0");
 }
 
-TEST_F(March, AveragesAreNarrowedByOpeningAndSupervisor)
+TEST_F(StoreReports, AveragesAreNarrowedByOpeningAndSupervisor)
 {
     test::expectNarrowing(
         dynamic_cast<ReportScreen&>(search(ShowSaleInquiryForStoreMonthAverageForm, {2012, 3, 10}, "")),
@@ -153,7 +153,7 @@ TEST_F(March, AveragesAreNarrowedByOpeningAndSupervisor)
          {"OptionMngNM", "정유진", "STORE_NM", {"강남점", "강남역점", "수원시청점"}}});
 }
 
-TEST_F(March, AveragesAreThoseOfAStoreOrASupervisor)
+TEST_F(StoreReports, AveragesAreThoseOfAStoreOrASupervisor)
 {
     const Screen& screen = search(ShowSaleInquiryForStoreMonthAverageForm, {2012, 3, 10}, "");
     test::choose(screen, "OptionMngNM", "정유진");

@@ -71,7 +71,7 @@ TEST_F(Filters, WhatWasTypedIsNoPattern)
     EXPECT_EQ(bar.expand("(%name%)"), "(30%today%1)");
 }
 
-TEST_F(Filters, OnlyAnotherOwnerEmptiesTheList)
+TEST_F(Filters, AnotherBrandOwnerOrMemberEmptiesTheList)
 {
     const Report report{
         .name = "TfmBrands",
@@ -549,7 +549,7 @@ TEST_F(GroupFilters, AMemberHasItsOwnBrandsAndStores)
     EXPECT_EQ(storesOf(bar).size(), 2);
 }
 
-TEST_F(Filters, WhoHoldsOneIsOfferedAll)
+TEST_F(Filters, ThePickerOffersAllWhenOneIsPickedAlready)
 {
     FilterBar bar({filter::brand(), filter::store(), filter::supplierByName()}, nullptr);
     int searches = 0;

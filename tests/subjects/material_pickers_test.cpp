@@ -128,7 +128,7 @@ TEST_F(MaterialPickers, ACentrePicksAmongItsOwn)
     EXPECT_EQ(code + ' ' + name, "10001 돼지 앞다리살");
 }
 
-TEST_F(MaterialPickers, ThatOfTheGoodsMasterWaitsAndTakesWholeBarcodes)
+TEST_F(MaterialPickers, ThatOfTheGoodsMasterWaitsForASearchAndTakesWholeBarcodes)
 {
     tenant().exec(
         "update ecm_jaje_master set barcode_no = case jaje_name when '차돌박이' then '88' else '880' end");
@@ -152,7 +152,7 @@ TEST_F(MaterialPickers, ThatOfTheGoodsMasterWaitsAndTakesWholeBarcodes)
     EXPECT_EQ(name, "차돌박이");
 }
 
-TEST_F(MaterialBoxes, APurchaseTakesMaterialsOfItsCentre)
+TEST_F(MaterialBoxes, APurchaseTakesMaterialsOfItsCentreAndMayReturnOnesOutOfUse)
 {
     EXPECT_EQ(taken(findPurchaseMaterial, "새우 소"), " > X3") << "no longer used, but it may go back";
     EXPECT_EQ(taken(findPurchaseMaterial, "새우"), "새우 대,새우살 > X4");

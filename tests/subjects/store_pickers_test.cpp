@@ -238,7 +238,7 @@ TEST_F(StoreGroups, AreDeliveredToAsFarAsTheUserLooksAfterThem)
               "I24010200002 I24010200006");
 }
 
-TEST_F(StoreGroups, WithoutAnyNoneCanBeTaken)
+TEST_F(StoreGroups, AFranchiseWithoutAnyCanTakeNone)
 {
     tenant().exec("delete from erp_store_group");
     test::inNextDialog([&](QWidget& dialog) {

@@ -157,7 +157,7 @@ TEST_F(TransferVouchers, AreChangedAndDeletedWhileTheyAreRegistered)
     EXPECT_TRUE(screen->grid().goTo({{"transfer_idx", "T2"}}));
 }
 
-TEST_F(TransferVouchers, AreMovedByTheirOwnSideAlone)
+TEST_F(TransferVouchers, TheSenderRequestsAndCancelsAndTheReceiverConfirms)
 {
     const auto states = [] {
         return ask("select string_agg(jeonpyo_state, '' order by transfer_idx) "
@@ -183,7 +183,7 @@ TEST_F(TransferVouchers, AStoreEntersItsOwn)
     command(Tool::New);
 }
 
-TEST_F(TransferVouchers, HeadOfficeChoosesTheBrandBeforeTheStore)
+TEST_F(TransferVouchers, AUserOfOneBrandChoosesItBeforeTheStore)
 {
     become("HEADBRAND");
     list();

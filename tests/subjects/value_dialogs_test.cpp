@@ -21,7 +21,7 @@ class ValueDialogs : public test::OneScreen<> {
 
 } // namespace
 
-TEST_F(ValueDialogs, AUnitIsPickedWhenItIsAnother)
+TEST_F(ValueDialogs, AUnitIsChangedToAnotherIfTheMaterialHasAWeight)
 {
     QString unit = "R";
     test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnUnit1"); });

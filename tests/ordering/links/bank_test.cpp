@@ -220,7 +220,7 @@ TEST_F(Bank, LiveChainsUseTheLiveService)
     EXPECT_TRUE(readFile(folder.filePath("log")).contains("SNURIBOM demo    user    word    "));
 }
 
-TEST_F(Bank, AnAccountNeedsAStoreAHolderAndABank)
+TEST_F(Bank, AnAccountNeedsABankAndAHolderOfAtMostTenSyllables)
 {
     gridOf(screen).goTo(lineOf(screen, "강남점"));
     QTest::keyClick(&gridOf(screen).table(), Qt::Key_Return);
@@ -282,7 +282,7 @@ TEST_F(Bank, OnlyThePublishedLibraryIsLoaded)
     EXPECT_TRUE(requests().isEmpty());
 }
 
-TEST_F(Bank, TheSlowerOfTwoUsersAsksNothing)
+TEST_F(Bank, ASecondAccountIsRefusedWhenTwoUsersAskAtOnce)
 {
     fill();
     {

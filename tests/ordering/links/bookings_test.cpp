@@ -272,7 +272,7 @@ TEST_F(Bookings, AMonthIsBookedOnce)
     EXPECT_EQ(booked(), month);
 }
 
-TEST_F(Bookings, AMonthIsListedByStoreWithWhatIsTaxedAndWhatIsNot)
+TEST_F(Bookings, AMonthIsWhatWasShippedLessWhatWasReturned)
 {
     transfer();
     screen.command(Tool::Refresh);

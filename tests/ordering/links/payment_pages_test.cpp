@@ -37,7 +37,7 @@ class PaymentPages : public StoreLinks {
 
 } // namespace
 
-TEST_F(PaymentPages, TheBrowserPostsTheLinesOfTheOrder)
+TEST_F(PaymentPages, TheBrowserPostsEachLineWithItsUnitPriceAndQuantity)
 {
     set("PAGE_PROGRAM", PAGE_PROGRAM);
     qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");

@@ -200,7 +200,7 @@ TEST_F(RunSettings, ListWhoGetsACopy)
               "새,new@example.kr,Y");
 }
 
-TEST_F(RunSettings, AreForMaintenance)
+TEST_F(RunSettings, OpenInMaintenanceModeOnly)
 {
     EXPECT_FALSE(find(open(ShowBaljuAutoConfirmEmailForm), "BtnSetup")->isEnabled());
 }

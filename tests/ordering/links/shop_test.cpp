@@ -306,7 +306,7 @@ TEST_F(ShopStores, TypingAnotherNameUnloadsTheStore)
     EXPECT_EQ(press("btnSubmit"), "매장이 선택되어야 합니다.");
 }
 
-TEST_F(ShopStores, ATypedOneIsListedBehindItsGoods)
+TEST_F(ShopStores, ATypedOnesOrdersAreListedOnceItsGoodsHaveCome)
 {
     open(ShowRollPaperRequestForm);
     type(*screen, "OptionStore", "강남점");

@@ -240,7 +240,7 @@ TEST_F(CardPartners, SayWhoseNumberIsMeant)
     }
 }
 
-TEST_F(CardPartners, TheSavedOneStaysInHand)
+TEST_F(CardPartners, TheSavedOneStaysSelected)
 {
     clickCell(*page, partners, 2, "card_type");
     EXPECT_TRUE(saveCode("88").startsWith("I24010200001 2 02 신한카드"));

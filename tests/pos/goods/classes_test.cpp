@@ -96,7 +96,7 @@ TEST_F(Classes, ChangePlacesWithTheirNeighbours)
 {
     Screen& screen = openAtTea();
     inNextDialog([](QWidget& dialog) {
-        for (const char* arrow : {"BtnSmallGroupUp", "BtnSmallGroupDown", "BtnSmallGroupDown",
+        for (const char* arrow : {"BtnSmallGroupUp", "BtnSmallGroupUp", "BtnSmallGroupDown",
                                   "BtnMiddleGroupDown", "BtnLargeGroupDown"})
             click(dialog, arrow);
     });
@@ -104,7 +104,7 @@ TEST_F(Classes, ChangePlacesWithTheirNeighbours)
     EXPECT_EQ(column(screen, "GridLargeGroup", "NAME"),
               QStringList({"일품요리", "식사", "주류·음료", "포장상품"}));
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"정식", "찌개", "면류"}));
-    EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "김치찌개", "Tea"}));
+    EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "Tea", "김치찌개"}));
 }
 
 TEST_F(Classes, AreRenamedWithoutTheirNamesakes)
@@ -166,7 +166,7 @@ TEST_F(Classes, AreDeletedWithoutTheirNamesakes)
     EXPECT_EQ(ask("select alt_string from pi_3_alt_lang where alt_string in ('Caf%C3%A9', 'twin')"), "twin");
 }
 
-TEST_F(Classes, MakeTheOneBeforeCurrentWhenTheLastIsDeleted)
+TEST_F(Classes, LeaveTheCursorOnTheOneBeforeWhenTheLastIsDeleted)
 {
     insertClass(store1, {}, Large, "빈");
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);

@@ -281,7 +281,7 @@ TEST_F(Dishes, AddAPercentageOrAnAmountForService)
     EXPECT_EQ(save("%", "12"), "0.12");
 }
 
-TEST_F(Dishes, OfTheStoreAreSparedByAPriceLock)
+TEST_F(Dishes, OfHeadOfficeAloneFallUnderAPriceLock)
 {
     QStringList closed; // of goods of head office, of its own, and without the lock
     for (const auto& [user, code] :
@@ -309,7 +309,7 @@ TEST_F(Dishes, OfTheStoreAreSparedByAPriceLock)
              "EditRegDT EditUpdDT EditBgColorCD EditMenuColorCD"}));
 }
 
-TEST_F(Dishes, OfAStoreBecomeFreeOfTaxUnderAPriceLock)
+TEST_F(Dishes, OfAStoreCanBeMadeFreeOfTaxUnderAPriceLock)
 {
     become("STORE6");
     tenant().exec("update pi_master set prod_nm = 'noodles', vat_rate = 0.1 "

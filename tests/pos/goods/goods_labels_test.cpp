@@ -72,7 +72,7 @@ TEST_F(GoodsLabels, AreForGoodsFoundByClassAndName)
     });
 }
 
-TEST_F(GoodsLabels, AreCountedFromScanToScan)
+TEST_F(GoodsLabels, AreCountedFromScanToScanButNeverByABarcode)
 {
     inList([&](QWidget& list) {
         choose(list, "OptionLarge", "포장상품");
@@ -89,7 +89,7 @@ TEST_F(GoodsLabels, AreCountedFromScanToScan)
     });
 }
 
-TEST_F(GoodsLabels, ArePrintedOnceTheyAreCounted)
+TEST_F(GoodsLabels, AreNotPrintedBeforeTheyAreCounted)
 {
     inList([&](QWidget& list) {
         EXPECT_EQ(press("BtnPrint", &list), "선택된 코드가 없습니다.");

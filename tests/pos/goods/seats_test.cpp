@@ -174,7 +174,7 @@ TEST_F(Seats, EachTillHasAGroundOfItsOwn)
     }
 }
 
-TEST_F(Seats, AllTablesOfAFloorAreLaidOutAlike)
+TEST_F(Seats, AFloorIsFilledWithEqualTablesAndThenTakesNoMore)
 {
     Screen& screen = openFloor();
     remove("테이블 3");

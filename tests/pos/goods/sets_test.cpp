@@ -210,7 +210,7 @@ TEST_F(Sets, GiveNoPlaceToAComponentThatAScheduleStopped)
     EXPECT_EQ(ask(places), "1,1,Y,Y|2,2,Y,Y|4,4,N,Y");
 }
 
-TEST_F(Sets, ChangeNothingLateThatAScheduleStopped)
+TEST_F(Sets, RefuseLateChangesOfWhatAScheduleStopped)
 {
     stopSome();
     for (const char* late : {"call remove_set_component('I24010200001', 1, '000002')",

@@ -131,7 +131,7 @@ TEST_F(Discounts, AStoreChangesNeitherPartnersCodesNorTheGoodsOfHeadOffice)
     }
 }
 
-TEST_F(Discounts, ANewGradeIsStoredWithAllItsPoints)
+TEST_F(Discounts, ANewGradeHasANameOfItsOwnAndAllItsPoints)
 {
     tenant().exec("delete from dc_code where dc_cd < '700000'"); // its numbers begin anew
     ask("insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_nm, dc_seq) values ('I24010200003', '0003', "

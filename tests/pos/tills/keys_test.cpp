@@ -138,7 +138,7 @@ TEST_F(Keys, FillThePanelOrAreListedBesideIt)
     EXPECT_EQ(ask("select store_idx = :owner from os_order_changed where functionkey_sw = '1'"), "t");
 }
 
-TEST_F(Keys, OneLayoutRemainsOfTwoForATill)
+TEST_F(Keys, TwoUsersLeaveOneLayoutToATill)
 {
     ask("insert into ss_keymap values (:owner, '002', '3', 19, 1, 4, 'SHIP', 1, 1, 'Y')"); // another till
     layStandard();

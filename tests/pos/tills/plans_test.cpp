@@ -73,7 +73,7 @@ TEST_F(Plans, OnlyTypedTimesAreSaved)
     EXPECT_EQ(cell(screen, "GridDays", 3, "time_e_mg"), "21:00");
 }
 
-TEST_F(Plans, EachValueOfADayStandsAtItsCaption)
+TEST_F(Plans, EachValueOfADayStandsAtItsCaptionAndTellsWhoWasLate)
 {
     ask("update erp_secom set time_e_mg = '20:00', time_cash = 1, secom_s = '00:03', secom_e = '00:04', "
         "time_car = 7");
@@ -94,7 +94,7 @@ TEST_F(Plans, EachValueOfADayStandsAtItsCaption)
                               last.addDays(4).toString(Qt::ISODate) + ").xlsx"));
 }
 
-TEST_F(Plans, ACorrectedBreakIsThatOfItsDayAlone)
+TEST_F(Plans, ACorrectedBreakChangesTheHoursOfItsDayAlone)
 {
     ask("update erp_secom set time_car = 7");
     Screen& screen = openWeek();
@@ -178,7 +178,7 @@ TEST_F(PlansOfTwoStores, AStorePlansOnlyItsOwnDaysOfAPerson)
     EXPECT_EQ(ask("select db_change from erp_secom_temp where group_idx = 'x'"), "Y") << "a colleague's";
 }
 
-TEST_F(TillsOfHeadOffice, APersonsDaysAtAnotherStoreCountToo)
+TEST_F(TillsOfHeadOffice, APersonsPlanShowsDaysAtAnotherStoreToo)
 {
     const QDate last = QDate::fromString(ask("select max(work_date) from erp_secom"), Qt::ISODate);
     ask("update erp_secom set (store_idx, store_nm) = (select store_idx, store_nm from "

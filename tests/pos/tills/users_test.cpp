@@ -52,7 +52,7 @@ TEST_F(Users, TypeNumbersAcrossTheirBoxesAndLoginsInLowerCase)
     EXPECT_EQ(fetch("ei_employee", "id, pwd, cp_no1, cp_no2, cp_no3"), "new1,abc1,010,1234,5678");
 }
 
-TEST_F(Users, AnIdIsGivenOnceInAStore)
+TEST_F(Users, AnIdIsGivenOnceInAStoreOrNeverWhenReserved)
 {
     ask("insert into ei_employee (store_idx, emp_no, id) values ('I24010200003', 'x', 'new2')");
     enter(open(ShowUserRegisterForm), [&](QWidget& dialog) {

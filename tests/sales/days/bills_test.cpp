@@ -5,7 +5,7 @@
 
 namespace {
 
-TEST_F(February, ACancelledTwinDoublesNothing)
+TEST_F(SalesInFebruary, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
 {
     Screen& days = detailOf(search(ShowSaleInquiryForPeriodForm));
     EXPECT_EQ(test::captioned(days, "DBAdvGrid2", 0),
@@ -33,7 +33,7 @@ TEST_F(February, ACancelledTwinDoublesNothing)
     EXPECT_EQ(line(search(ShowSaleOrdEmpForm, 3, 3), "AdvStringGrid6", 16), "매출취소|7,000|7,000");
 }
 
-TEST_F(February, AReceiptIsPrintedAgainAsTheCustomerHasIt)
+TEST_F(SalesInFebruary, AReceiptIsPrintedAgainAsTheCustomerHasIt)
 {
     // A dish was taken off again.
     tenant().script(R"(
@@ -53,7 +53,7 @@ TEST_F(February, AReceiptIsPrintedAgainAsTheCustomerHasIt)
               "[승 인 번 호] 30012345 [결 제 금 액] 20,000 |");
 }
 
-TEST_F(February, AReceiptListsItsCertificatesThoughATwinWasCancelled)
+TEST_F(SalesInFebruary, AReceiptListsItsCertificatesThoughABillWithItsNumberWasCancelled)
 {
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 6, 6));
     tenant().exec("insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd) "
@@ -65,7 +65,7 @@ TEST_F(February, AReceiptListsItsCertificatesThoughATwinWasCancelled)
     EXPECT_EQ(receipt.find("승 인 번 호"), std::string::npos) << "of the refunded bill with its number";
 }
 
-TEST_F(February, BillsAreSortedWithTheirTables)
+TEST_F(SalesInFebruary, RefundsStayBehindTheSalesHoweverBillsAreSorted)
 {
     auto& bills = static_cast<ReportScreen&>(detailOf(search(ShowSaleInquiryForTodayForm, 6, 6)));
     bills.grid().onSort("AMTSUM", Qt::AscendingOrder);
@@ -73,7 +73,7 @@ TEST_F(February, BillsAreSortedWithTheirTables)
     EXPECT_EQ(test::column(bills, "DBAdvGrid2", "TBL_NO"), QStringList({"배달의민족 002", "테이블 1"}));
 }
 
-TEST_F(February, ADepositOnABillLeadsToItsCustomer)
+TEST_F(SalesInFebruary, ADepositOnABillLeadsToItsCustomer)
 {
     tenant().script(R"(
         update os_master set balance_dc = 500 where sal_ymd = '20120203' and sal_seq = 2;
@@ -93,7 +93,7 @@ TEST_F(February, ADepositOnABillLeadsToItsCustomer)
 
 // Bill 10 is cancelled though its payment is valid, 11 was never paid, 12 belongs to no table; 14 was
 // refunded on the spot, and 15 by a till that only remarks it.
-class BillsOfAllKinds : public February {
+class BillsOfAllKinds : public SalesInFebruary {
   protected:
     BillsOfAllKinds()
     {
@@ -156,7 +156,7 @@ TEST_F(BillsOfAllKinds, GiveBackTheirCertificatesOnTheReceiptOfTheRefund)
         << refunded;
 }
 
-TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
+TEST_F(SalesInFebruary, ABillIsListedOnceHoweverItWasPaid)
 {
     tenant().exec(R"(
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn, allpay_yn, upd_dt)
@@ -196,7 +196,7 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
               "생성금액 -12|원거래일시 2012-02-03 12:00:00|반품일시 2012-02-06 18:00:00");
 }
 
-TEST_F(February, EachPaymentOfABillIsNamedWithItsAmount)
+TEST_F(SalesInFebruary, EachPaymentOfABillIsNamedWithItsAmount)
 {
     tenant().script(R"(
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt) values ('I24010200001', '20120208', 1, 1, '국밥', 1, 21);
@@ -210,7 +210,7 @@ TEST_F(February, EachPaymentOfABillIsNamedWithItsAmount)
               "상품권(5) 상품권(6)");
 }
 
-TEST_F(February, SoldDishesAreFoundByTheirClass)
+TEST_F(SalesInFebruary, SoldDishesAreFoundByTheirClass)
 {
     Screen& lines = search(ShowSaleInquiryForDayDetailForm);
     const auto sold = [&](const char* box, const char* goodsClass) {
@@ -223,7 +223,7 @@ TEST_F(February, SoldDishesAreFoundByTheirClass)
     EXPECT_EQ(sold("CbPiCode2", "음료"), "사이다 사이다");
 }
 
-TEST_F(February, WhoTookTheOrdersLeadsToBillsAndTheirDishes)
+TEST_F(SalesInFebruary, WhoTookTheOrdersLeadsToBillsAndTheirDishes)
 {
     tenant().exec(
         "update os_order set kic_send_nm = '소주' where sal_ymd = '20120203' and prod_cd = '000016'");

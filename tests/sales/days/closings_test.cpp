@@ -10,7 +10,7 @@
 
 namespace {
 
-class Closings : public February {
+class Closings : public SalesInFebruary {
   protected:
     Closings()
     {
@@ -29,7 +29,7 @@ class Closings : public February {
     }
 };
 
-TEST_F(Closings, TheLatestOfTheFirstTillClosesTheDay)
+TEST_F(Closings, TheDayHasTheLatestFiguresOfItsFirstTill)
 {
     Screen& form = search(ShowSaleDaySettleForm, 6, 6);
     EXPECT_EQ(form.windowTitle(), "일일 마감현황");
@@ -77,7 +77,7 @@ TEST_F(Closings, TellOverHowManyDaysAMonthIsAveraged)
 }
 
 // Each figure of it is another one here.
-TEST_F(February, AClosingReadsAlikeInItsFormAndInTheList)
+TEST_F(SalesInFebruary, AClosingReadsAlikeInItsFormAndInTheList)
 {
     test::asMaker(R"(
         create temp table closing as select * from oc_register where pos_no = '001' and reg_seq = 3 and sum_gb = '2' and sal_ymd = '20120206';
@@ -105,7 +105,7 @@ TEST_F(February, AClosingReadsAlikeInItsFormAndInTheList)
     EXPECT_EQ(same, 34);
 }
 
-class Vouchers : public February {
+class Vouchers : public SalesInFebruary {
   protected:
     Vouchers()
     {
@@ -124,7 +124,7 @@ class Vouchers : public February {
     }
 };
 
-TEST_F(Vouchers, HaveARowForEachAccount)
+TEST_F(Vouchers, HaveARowForEachAccountAndBookChangeOnCertificates)
 {
     auto& screen = static_cast<ReportScreen&>(search(ShowSaleStateListForm, 6, 8));
     test::picture(screen, "TfmSaleStateList");

@@ -17,9 +17,9 @@ inline constexpr int total = -1, secondTotal = -2; // lines of sums
 //   3rd   bill 1   30,000 less 1,000 and a promotion of 2,000; cash and card; refunded on the 6th
 //         bill 2   10,000 by card, a delivery; a cancelled bill of 7,000 has the same number
 //   6th   bill 1   20,000 in certificates, 15,000 of them electronic, and 500 given back
-class February : public test::OneScreen<> {
+class SalesInFebruary : public test::OneScreen<> {
   protected:
-    February()
+    SalesInFebruary()
     {
         test::asMaker(R"(
             insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, tbl_no, pos_no, ord_empno, cal_empno, tot_inwon, sal_amt,
@@ -85,7 +85,7 @@ class February : public test::OneScreen<> {
                  unnest('{1,2}'::text[]) kind)");
         test::addTwinOfSales(login.database);
     }
-    ~February() override { EXPECT_EQ(messages.texts, QStringList()); }
+    ~SalesInFebruary() override { EXPECT_EQ(messages.texts, QStringList()); }
 
     // Searched for 강남점 from one day to another; windows of one day take the last.
     Screen& search(void (*show)(), const QDate& first, const QDate& last)

@@ -10,9 +10,9 @@ namespace {
 
 // All bills of this December are alike: 5 that count, 10 with the cancel code 01, 100 with 04, 1,000 of
 // another store with the same tills, tables and staff, and 2 of November that were refunded on the 18th.
-class December : public February {
+class SalesInDecember : public SalesInFebruary {
   protected:
-    December()
+    SalesInDecember()
     {
         test::asMaker(R"(
             create temp table december as
@@ -157,10 +157,11 @@ const Window windows[]{
       {"상품권", "18,033"},
       {"환불", "33"}}}};
 
-TEST_F(December, EveryWindowGivesTheSameFigures)
+TEST_F(SalesInDecember, EveryWindowGivesTheSameFigures)
 {
     std::unique_ptr<Screen> screen;
     void (*opened)() = nullptr;
+    int known = 0;
     for (const auto& window : windows) {
         if (std::exchange(opened, window.show) != window.show)
             screen.reset(&search(window.show, {2012, 12, 1}, {2012, 12, 18}));
@@ -169,18 +170,17 @@ TEST_F(December, EveryWindowGivesTheSameFigures)
         expected.insert(besideBills.begin(), besideBills.end());
         for (const auto& [caption, amount] : ofBill)
             expected.try_emplace(caption, grid::Money.text(db::Decimal(window.bills * amount)));
-        int known = 0;
         for (const auto& [caption, text] : figuresOf(shown, window.grid, window.line)) {
             if (!expected.contains(caption)) continue;
             EXPECT_EQ(text, expected[caption])
                 << shown.objectName().toStdString() << ' ' << caption.toStdString();
             ++known;
         }
-        EXPECT_GT(known, 0) << shown.objectName().toStdString();
     }
+    EXPECT_EQ(known, 306);
 }
 
-TEST_F(February, ARefundCountsOnItsOwnDay)
+TEST_F(SalesInFebruary, ARefundCountsOnItsOwnDay)
 {
     Screen& days = search(ShowSearchSaleForDayForm);
     EXPECT_EQ(test::gridOf(days, "AdvStringGrid9").lineCount(), 29);
@@ -200,7 +200,7 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(line(search(ShowSaleInquiryForDayDetailForm, 6, 6), "DBAdvGrid1", total, {"AMTSUM"}), "-9,000");
 }
 
-TEST_F(February, ABillIsRefundedOnceHoweverManyDaysThatTakes)
+TEST_F(SalesInFebruary, ABillIsRefundedOnceHoweverManyDaysThatTakes)
 {
     tenant().exec("insert into os_pay (store_idx, sal_ymd, sal_seq, cancel_yn, allpay_yn, bigo) "
                   "values ('I24010200001', '20120203', 1, 'N', 'B', '20120207')");
@@ -208,7 +208,7 @@ TEST_F(February, ABillIsRefundedOnceHoweverManyDaysThatTakes)
     EXPECT_EQ(line(days, "AdvStringGrid9", secondTotal, {"AMTSUM"}), "30,000");
 }
 
-TEST_F(February, ARefundThatIsAloneInItsMonthCountsNowhere)
+TEST_F(SalesInFebruary, ARefundThatIsAloneInItsMonthCountsNowhere)
 {
     tenant().exec("insert into os_pay (store_idx, sal_ymd, sal_seq, cancel_yn, allpay_yn, bigo) "
                   "values ('I24010200001', '20120203', 2, 'N', 'B', '20120301')");
@@ -216,7 +216,7 @@ TEST_F(February, ARefundThatIsAloneInItsMonthCountsNowhere)
               "30,000|0");
 }
 
-TEST_F(February, DaysOfAMonthHaveTheirAverage)
+TEST_F(SalesInFebruary, DaysOfAMonthHaveTheirAverage)
 {
     Screen& days = search(ShowSearchSaleForDayForm);
     EXPECT_EQ(line(days, "AdvStringGrid9", total), "||1,034|972|0|638|0|560");
@@ -227,7 +227,7 @@ TEST_F(February, DaysOfAMonthHaveTheirAverage)
     }
 }
 
-TEST_F(February, BillsCountInTheirHourAndInItsBand)
+TEST_F(SalesInFebruary, BillsCountInTheirHourAndInItsBand)
 {
     const Screen& hours = search(ShowSaleInquiryForTimeForm);
     const QString figures =
@@ -242,7 +242,7 @@ TEST_F(February, BillsCountInTheirHourAndInItsBand)
         EXPECT_EQ(test::captioned(hours, "AdvStringGrid5", band), "판매시간 " + (name + figures));
 }
 
-TEST_F(February, EachTillHasItsColumns)
+TEST_F(SalesInFebruary, EachTillHasItsColumns)
 {
     EXPECT_EQ(test::captioned(search(ShowSearchSaleForMonthPosForm), "DBAdvGrid2", 1),
               "매출년월 2012-02|POS-001 매출합계 20,000|POS-001 순매출 19,100|POS-001 영수건수 1|POS-001 "
@@ -250,19 +250,19 @@ TEST_F(February, EachTillHasItsColumns)
               "1|POS-002 부가세 900|POS-002 고객수 1");
 }
 
-TEST_F(February, NoFiguresStayUnderTheNameOfAnotherStore)
+TEST_F(SalesInFebruary, NoFiguresStayUnderTheNameOfAnotherStore)
 {
     search(ShowSaleInquiryForWeek2Form);
     test::type(*screen, "OptionStore", "분당");
     EXPECT_EQ(line(*screen, "AdvStringGrid8", 0), "missing");
 }
 
-TEST_F(February, ARankingOfADayHasThatDayAlone)
+TEST_F(SalesInFebruary, ARankingOfADayHasThatDayAlone)
 {
     EXPECT_EQ(line(search(ShowSearchSaleForTopDForm, 4, 7), "DBAdvGrid1", 0), "missing");
 }
 
-TEST_F(February, TablesHaveWhatWasCancelledAndPaidLater)
+TEST_F(SalesInFebruary, TablesHaveWhatWasCancelledAndPaidLater)
 {
     Screen& tables = search(ShowSaleInquiryForTableForm, 3, 3);
     const QByteArrayList besideBills{"LABEL", "CNT", "SALCLR", "CRE_RCV"};
@@ -270,7 +270,7 @@ TEST_F(February, TablesHaveWhatWasCancelledAndPaidLater)
     EXPECT_EQ(line(tables, "AdvStringGrid6", 1, besideBills), "TABLE 테이블 1|1|0|0");
 }
 
-TEST_F(February, TheCalendarAddsUpItsMonth)
+TEST_F(SalesInFebruary, TheCalendarAddsUpItsMonth)
 {
     EXPECT_TRUE(test::find<QLabel>(search(ShowSaleInquiryForMonthForm), "Label6")
                     ->text()
@@ -282,7 +282,7 @@ TEST_F(February, TheCalendarAddsUpItsMonth)
     EXPECT_FALSE(third().contains("000"));
 }
 
-TEST_F(February, TheComparedPeriodHasItsOwnFigures)
+TEST_F(SalesInFebruary, TheComparedPeriodHasItsOwnFigures)
 {
     Screen& comparison = openBeside(ShowSaleInquiryForComparisonPeriodForm);
     comparison.findChild<StoreFilter*>()->setStore("I24010200001", "강남점");
@@ -299,7 +299,7 @@ TEST_F(February, TheComparedPeriodHasItsOwnFigures)
               "조회기간 -7000 -20000 20000 0 -7000 0 대비기간 7000 30000 0 0 37000 7000");
 }
 
-TEST_F(February, WeeksRunFromSundayToSaturday)
+TEST_F(SalesInFebruary, WeeksRunFromSundayToSaturday)
 {
     ShowSaleInquiryForWeekdayForm();
     Screen& screen = *Workspace::instance().screens().last();
@@ -324,7 +324,7 @@ TEST_F(February, WeeksRunFromSundayToSaturday)
     EXPECT_EQ(test::barsOf(screen, "Chart1"), "조회기간 0 -7000 0 0 0 0 0 대비기간 0 0 0 0 0 37000 0");
 }
 
-TEST_F(February, CardsAreSplitByCompany)
+TEST_F(SalesInFebruary, CardsAreSplitByCompany)
 {
     Screen& month = search(ShowSaleInquiryForPeriod1Form);
     EXPECT_EQ(test::captioned(month, "AdvStringGrid9", 0),
@@ -342,7 +342,7 @@ TEST_F(February, CardsAreSplitByCompany)
 }
 
 // A bill of another cancel code counts only behind the lists.
-TEST_F(February, ElectronicGiftCardsLeaveTheCertificates)
+TEST_F(SalesInFebruary, ElectronicGiftCardsLeaveTheCertificates)
 {
     tenant().script(R"(
         insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd) values ('I24010200001', '20120206', 5, '01');
@@ -357,7 +357,7 @@ TEST_F(February, ElectronicGiftCardsLeaveTheCertificates)
     EXPECT_EQ(line(detailOf(period), "DBAdvGrid2", 0, fields), "5,930|14,070|258");
 }
 
-TEST_F(February, OrderTypesHaveTheirOwnFigures)
+TEST_F(SalesInFebruary, OrderTypesHaveTheirOwnFigures)
 {
     Screen& payments = search(ShowSaleOrderTypePaymentForm, 3, 3);
     EXPECT_EQ(test::gridOf(payments, "AdvStringGrid6").lineCount(), 17);
@@ -370,7 +370,7 @@ TEST_F(February, OrderTypesHaveTheirOwnFigures)
               "29,000|10,000|39,000");
 }
 
-TEST_F(February, OrderTypesInUseListTheDishesOfAClass)
+TEST_F(SalesInFebruary, OrderTypesInUseListTheDishesOfAClass)
 {
     Screen& goods = search(ShowSaleOrderTypeGoodsForm);
     EXPECT_EQ(line(goods, "AdvStringGrid8", total), "|0|10,000|0|0|0|10,000"); // without a type that is gone
@@ -381,7 +381,7 @@ TEST_F(February, OrderTypesInUseListTheDishesOfAClass)
               "제철나물 한봉|포기김치 1kg|햅쌀 4kg");
 }
 
-TEST_F(February, DeliveriesOfADayKeepTheirPromotions)
+TEST_F(SalesInFebruary, DeliveriesStandBesideTheHallAndKeepPromotionsDayByDay)
 {
     tenant().exec("update os_master set prom_dc = 400 where sal_ymd = '20120203' and tbl_no = '1001'");
     Screen& stores = search(ShowSaleDeliveryInquiryForm, 3, 3);
@@ -399,12 +399,12 @@ TEST_F(February, DeliveriesOfADayKeepTheirPromotions)
               "1|배달매출 10,000|배달 구성비(%) 25.64|일반건수 1|일반매출 29,000|일반 구성비(%) 74.36");
 }
 
-TEST_F(February, DebtsArePaidAtTheirTill)
+TEST_F(SalesInFebruary, DebtsCountAtTheTillThatCollectedThem)
 {
     EXPECT_EQ(line(search(ShowSaleSearchPosForm), "AdvStringGrid6", 7), "외상수금|0|4,000|4,000");
 }
 
-TEST_F(February, DriversHaveTheCallsThatTheyMade)
+TEST_F(SalesInFebruary, DriversHaveTheDeliveriesThatTheyMade)
 {
     // Of another driver's calls one was made, one was cancelled, one never arrived, and one was to the hall.
     tenant().script(R"(
@@ -418,7 +418,7 @@ TEST_F(February, DriversHaveTheCallsThatTheyMade)
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 16), "매출취소|7,000|60|7,060");
 }
 
-TEST_F(February, ASearchNeverWaitsForATill)
+TEST_F(SalesInFebruary, ASearchNeverWaitsForATill)
 {
     const auto till = login.database.session();
     Screen& screen = search(ShowSaleInquiryForPeriodForm);

@@ -10,7 +10,7 @@
 namespace {
 
 // Whom 강남역점 and 분당점 are entrusted to.
-class FebruaryOfSomeStores : public February {
+class FebruaryOfSomeStores : public SalesInFebruary {
   protected:
     FebruaryOfSomeStores()
     {
@@ -88,7 +88,7 @@ TEST_F(FebruaryOfSomeStores, NoTypedNameLeadsToAStoreOfOthers)
     }
 }
 
-TEST_F(February, ClosedStoresAreListedOnlyForWhomAsksForThem)
+TEST_F(SalesInFebruary, ClosedStoresAreListedOnlyForWhomAsksForThem)
 {
     test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200001'");
     for (const auto show :
@@ -103,14 +103,14 @@ TEST_F(February, ClosedStoresAreListedOnlyForWhomAsksForThem)
     EXPECT_EQ(line(search(ShowSaleInquiryForWeek2Form), "AdvStringGrid8", 0), "missing");
 }
 
-TEST_F(February, AStoreSeesItsTillsApart)
+TEST_F(SalesInFebruary, AStoreSeesItsTillsApart)
 {
     test::become("STORE1");
     EXPECT_EQ(test::column(search(ShowSearchSaleForMonthPosForm), "DBAdvGrid1", "AMTSUM").mid(1, 2),
               QStringList({"20,000", "10,000"}));
 }
 
-TEST_F(February, TheDaysOfTwoStoresStandSideBySide)
+TEST_F(SalesInFebruary, TheDaysOfTwoStoresStandSideBySide)
 {
     auto& list = static_cast<ReportScreen&>(search(ShowSaleInquiryForPeriodForm));
     test::type(list, "OptionStore", "강남\n");
@@ -123,7 +123,7 @@ TEST_F(February, TheDaysOfTwoStoresStandSideBySide)
     EXPECT_FALSE(own || other);
 }
 
-TEST_F(February, AHundredStoresFillASheet)
+TEST_F(SalesInFebruary, AHundredStoresFillASheet)
 {
     test::asMaker(R"(
         with store as (insert into directory.ecm_store_info (store_idx, brand_idx, store_nm, store_use)
@@ -140,7 +140,7 @@ TEST_F(February, AHundredStoresFillASheet)
     EXPECT_EQ(sheets[1]->lineCount(), 29);
 }
 
-TEST_F(February, OpeningDatesOrderTheStoresAlsoAfterAColumnDid)
+TEST_F(SalesInFebruary, OpeningDatesOrderTheStoresAlsoAfterAColumnDid)
 {
     test::asMaker(
         "update directory.ecm_store_info set shop_open_date = '19900101' where store_nm = '분당점'");
@@ -153,7 +153,7 @@ TEST_F(February, OpeningDatesOrderTheStoresAlsoAfterAColumnDid)
     EXPECT_EQ(line(screen, "DBAdvGrid1", 0, {"STORE_NM"}), "분당점");
 }
 
-TEST_F(February, ATillThatIsGoneCanStillBeChosen)
+TEST_F(SalesInFebruary, ATillThatIsGoneCanStillBeChosen)
 {
     tenant().exec("update os_master set pos_no = '077' where sal_ymd = '20120203' and sal_seq = 2");
     auto& screen = static_cast<ReportScreen&>(search(ShowSearchSaleForDayForm));
@@ -163,7 +163,7 @@ TEST_F(February, ATillThatIsGoneCanStillBeChosen)
     EXPECT_EQ(line(screen, "AdvStringGrid9", secondTotal, {"AMTSUM", "QTY"}), "10,000|1");
 }
 
-TEST_F(February, APeriodHasAYearAtMostAndMayBeEmpty)
+TEST_F(SalesInFebruary, APeriodHasAYearAtMostAndMayBeEmpty)
 {
     auto& period = static_cast<ReportScreen&>(search(ShowSaleInquiryForPeriodForm, 20, 1));
     EXPECT_EQ(line(period, "DBAdvGrid1", 0, {"STORE_NM", "AMT"}), "강남점|");
@@ -174,7 +174,7 @@ TEST_F(February, APeriodHasAYearAtMostAndMayBeEmpty)
     EXPECT_EQ(said(), QStringList{"조회기간은 최대 12개월 까지 가능합니다."});
 }
 
-TEST_F(February, RoyaltiesAreAPercentageOfTheSales)
+TEST_F(SalesInFebruary, RoyaltiesAreAPercentageOfTheSales)
 {
     Screen& royalty = search(ShowSaleInquiryForPeriod3Form);
     test::type(royalty, "OptionRoyaltyText", "3.5\n");
@@ -187,7 +187,7 @@ TEST_F(February, RoyaltiesAreAPercentageOfTheSales)
     EXPECT_EQ(test::column(royalty, "DBAdvGrid1", "ROYALTY_FEE"), QStringList({"", "30,000"}));
 }
 
-TEST_F(February, WorkbooksShowWhatTheScreensShow)
+TEST_F(SalesInFebruary, WorkbooksShowWhatTheScreensShow)
 {
     const struct {
         void (*show)();
@@ -217,7 +217,7 @@ class SalesWindows : public test::OneScreen<> {
     ~SalesWindows() override { EXPECT_EQ(messages.texts, QStringList()); }
 };
 
-TEST_F(SalesWindows, SomeWindowsNeedAStore)
+TEST_F(SalesWindows, FiguresOfTillsStaffAndTablesNeedAStore)
 {
     for (const auto show : {ShowSaleSearchPosForm, ShowSaleOrdEmpForm, ShowSaleInquiryForTableForm})
         open(show).command(Tool::Refresh);

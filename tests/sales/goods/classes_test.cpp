@@ -267,7 +267,7 @@ TEST_F(ErpClasses, FreeGoodsAreFoundByClassVendorAndBarcode)
     EXPECT_EQ(test::column(*screen, "GridGoods", "PROD_NM"), QStringList("햅쌀 4kg"));
 }
 
-TEST_F(ErpClasses, EachValueOfAGoodsStandsAtItsCaption)
+TEST_F(ErpClasses, EachValueOfADishStandsAtItsCaption)
 {
     tenant().exec(R"(
         update pi_master set sal_tot_amt = 11, sal_amt = 12, sal_vat = 13, pur_tot_amt = 14, pur_amt = 15, pur_vat = 16, add_amt = 17, org_cd = '원산지',

@@ -106,20 +106,20 @@ TEST_F(GoodsReport, ClassesOfHeadOfficeNarrowTheGoodsOfStores)
     EXPECT_EQ(total("QTY"), "3");
 }
 
-TEST_F(GoodsReport, TheRefundOfACancelledBillLowersNothing)
+TEST_F(GoodsReport, SharesLeaveOutTheRefundOfACancelledBill)
 {
     tenant().exec("update os_master set clr_cd = '01' where sal_ymd = '20190228'");
     searchMarch(ShowSaleMoreInquiryForGoodsForm);
     EXPECT_TRUE(lines({"TOTALPER"}).contains("31.58"));
 }
 
-TEST_F(GoodsReport, AClassThatWasPaidNeitherWayHasSharesOfZero)
+TEST_F(GoodsReport, AClassPaidNeitherInCashNorByCardHasSharesOfZero)
 {
     tenant().exec("update os_master set clr_cd = '01' where sal_ymd = '20190228'");
     searchMarch(ShowSaleMoreInquiryForGoodsForm);
     tenant().exec("update os_master set card = 0 where sal_ymd like '2019%'");
     screen->search();
-    EXPECT_FALSE(lines({"CASHPER", "CARDPER"}).contains("100.0|100.0")) << "all was paid in cash";
+    EXPECT_TRUE(lines({"CASHPER", "CARDPER"}).contains("100.0|0.0")) << "all was paid in cash";
     tenant().exec("update os_master set cash = 0 where sal_ymd like '2019%'");
     screen->search();
     EXPECT_EQ(lines({"CASHPER", "CARDPER"}).last(), "0.0|0.0");
@@ -175,7 +175,7 @@ TEST_F(GoodsReport, DetailsAreFoundByPresentNameAndClass)
     EXPECT_EQ(lines({"GOODS_NM"}), QStringList("햅쌀 4kg"));
 }
 
-TEST_F(GoodsReport, ATypedGoodsTakesThePlaceOfTheChosenOne)
+TEST_F(GoodsReport, ATypedNameTakesThePlaceOfTheChosenGoods)
 {
     tenant().exec("update pi_master set prod_nm = '점심' where prod_cd = '900001'");
     searchMarch(ShowSaleInquiryForGoodsDetailForm);

@@ -104,7 +104,7 @@ const QList<Window> windows{
     {ShowSaleForCalEmpNoForm, {{"FIGURE", "32,000"}, {"FIGURE@I240102000010001", "32,000"}}},
 };
 
-TEST_F(GoodsReport, EachCountsByItsOwnRule)
+TEST_F(GoodsReport, EachTreatsCancellationsSetsAndDiscountsInItsOwnWay)
 {
     for (const auto& [show, totals, line] : windows) {
         searchMarch(show);
@@ -299,7 +299,7 @@ TEST_F(GoodsWindows, AWeekOfTheDemoChainAgreesWithTheTillsRows)
     EXPECT_EQ(hours, expected.text("of_lines").toDouble());
 }
 
-TEST_F(GoodsWindows, TheNameOfAGoodsGoesWithItsStore)
+TEST_F(GoodsWindows, ATypedNameGoesWithItsStore)
 {
     const struct {
         void (*show)();
@@ -322,14 +322,14 @@ TEST_F(GoodsWindows, TheNameOfAGoodsGoesWithItsStore)
     EXPECT_TRUE(test::find(open(ShowSaleInquiryForGoodsKidForm), "edtGoods")->isVisibleTo(screen));
 }
 
-TEST_F(GoodsWindows, SomeBeginYesterday)
+TEST_F(GoodsWindows, ClassesGradesAndHoursBeginYesterday)
 {
     for (const auto show :
          {ShowSaleInquiryForPIGoodsForm, ShowSaleInquiryForABCGoodsForm, ShowSaleInquiryForPITimeForm})
         EXPECT_EQ(open(show).filters().find<PeriodFilter>()->from(), QDate::currentDate().addDays(-1));
 }
 
-TEST_F(GoodsWindows, TodayHasSomethingForEach)
+TEST_F(GoodsWindows, FindTheSalesOfToday)
 {
     for (const auto show : {ShowSaleInquiryForGoodsTakeForm, ShowSaleInquiryForGoodsFForm,
                             ShowSaleInquiryForSetGoodsForm, ShowSaleInquiryForERPStoreGoodsForm}) {
@@ -378,7 +378,7 @@ TEST_F(GoodsFilters, TillsAreOfferedForAStore)
     }
 }
 
-TEST_F(GoodsFilters, SmallClassesAreOfferedForAMiddleOne)
+TEST_F(GoodsFilters, SmallClassesWaitForAMiddleOne)
 {
     open(ShowSaleInquiryForERPStoreGoodsForm);
     EXPECT_GT(box("CbPiCode2")->count(), 1);

@@ -57,7 +57,7 @@ TEST_F(GoodsByMonth, TheFirstDaysOfANewStoreAreDue)
     EXPECT_EQ(ask("select count(*) from goods_day_due where store_idx = 'I9'"), "2");
 }
 
-TEST_F(GoodsByMonth, EveryDayIsSummedAgainAfterAnUpgradeThatCountsOtherwise)
+TEST_F(GoodsByMonth, AllDaysAreSummedAgainOnceTheyAreDue)
 {
     test::asMaker("update goods_day_due set first_day = '20190101'; call job_sums_of_goods()");
     const QDate today = QDate::currentDate();
@@ -96,7 +96,7 @@ TEST_F(GoodsReport, ADoubleClickOnADishSaysItsFullName)
     EXPECT_EQ(std::exchange(messages.texts, {}), lines({"PROD_NM"}).first(1));
 }
 
-TEST_F(GoodsReport, HoursGoByTheTillOfTheBill)
+TEST_F(GoodsReport, HoursGoByTheTillOfTheBillWithoutDishesThatChangedClass)
 {
     searchMarch(ShowSaleInquiryForPITimeForm);
     screen->filters().refillAfter("store");
@@ -119,7 +119,7 @@ TEST_F(GoodsReport, TillsAreOfferedThatHaveSoldInThePeriod)
     }
 }
 
-TEST_F(GoodsReport, CrossTablesNeedAStoreAndAYearAtMost)
+TEST_F(GoodsReport, HoursSpanAYearAtMostAndStaffNeedAStore)
 {
     searchMarch(ShowSaleInquiryForPITimeForm);
     screen->filters().find<PeriodFilter>()->setPeriod({2019, 3, 1}, {2020, 3, 1});

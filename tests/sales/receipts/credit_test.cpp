@@ -42,7 +42,7 @@ TEST_F(Credit, OfSharedMembersIsReckonedBackFromTheirLatestBalance)
                            "고객명 이웃|전일미수금 5|기간미수금 0|총미수금 5"}));
 }
 
-TEST_F(Credit, OfAStoresMembersAddsUpWhatIsStillMarked)
+TEST_F(Credit, OfAStoresMembersIsLoweredByCollectionsWhereThePeriodHasCredit)
 {
     EXPECT_EQ(lines(ofTheStore(), 0, "회원코드,고객명,전일미수금,기간미수금,총미수금"),
               (QStringList{"190001 김/[별] 30,000 4,640 34,640", "190002 김/[별] 0 0 0",

@@ -52,7 +52,7 @@ TEST_F(TaxedGoods, HaveTheNameOfTheSaleOrTheLatest)
     EXPECT_EQ(lines(screen, 1, "상품명"), (QStringList{"무", "새 국밥", "새 김치", ""}));
 }
 
-TEST_F(TaxedGoods, AreCountedWithTheirComponentsWhichAddNoAmount)
+TEST_F(TaxedGoods, AreCountedWithComponentsThatAddNoAmountAndAreNotRefunded)
 {
     ReportScreen& screen = onThe10th();
     EXPECT_EQ(lines(screen, 1),

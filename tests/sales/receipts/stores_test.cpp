@@ -75,7 +75,7 @@ TEST_F(OpenTables, AreListedWithATimeThatCantBeRead)
     EXPECT_GT(onThe(2).grid(1).lineCount(), 0);
 }
 
-TEST_F(OpenTables, AreSettledWhileTheyAreLookedAt)
+TEST_F(OpenTables, AreGoneOnceTheyHavePaid)
 {
     ReportScreen& screen = onThe(3);
     ASSERT_GT(screen.grid(1).lineCount(), 0);
