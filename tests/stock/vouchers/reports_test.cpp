@@ -168,7 +168,7 @@ TEST_F(ReceiptTotals, AgreeWithTheVouchersByMaterialAndByDay)
     move("B");
     open(ShowJajePurchaseIpgoTotalForm).search();
     const QStringList money = column(*screen, list, "money_sum");
-    EXPECT_EQ(column(*screen, list, "total_sum").last(),
+    EXPECT_EQ(cell(*screen, list, screen->grid().lineCount() - 1, "total_sum"),
               number("select sum(total_sumi) from erp_purchase_order").toString(0));
     EXPECT_EQ(screen->grid().lineCount(), 20);
     click(*screen, "OptionBox");
@@ -188,7 +188,7 @@ TEST_F(ReceiptTotals, CountWhatCameLateOnItsOwnDay)
                   "'P2' and form_types = '2'");
     open(ShowJajePurchaseIpgoTotalForm).search();
     EXPECT_EQ(
-        column(*screen, list, "total_sum").last(),
+        cell(*screen, list, screen->grid().lineCount() - 1, "total_sum"),
         number("select total_sumi from erp_purchase_order where purchase_order_idx = 'P2'").toString(0));
 }
 

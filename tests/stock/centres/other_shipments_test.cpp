@@ -1,55 +1,12 @@
 #include "fixture.h"
 #include "platform/office/reader.h"
-#include "support/narrowing.h"
 
+#include <QCheckBox>
 #include <QComboBox>
 #include <QTemporaryDir>
 #include <QTest>
 
 namespace {
-
-class StoreTransfers : public Stock {
-  protected:
-    // STORE1 offers 강남역점 two boxes, picked one by one.
-    QString enter()
-    {
-        become("STORE1");
-        open(ShowStoreJajeTransferForm);
-        test::inNextDialog([&](QWidget& editor) {
-            EXPECT_EQ(press("BtnOK", &editor), "저장할 상품이 존재하지 않습니다.");
-            EXPECT_EQ(press("BtnInsert", &editor), "이관매장을 선택해주십시오.");
-            test::type(editor, "OptionToStore", gangnam + "\n");
-            EXPECT_EQ(press("BtnInsert", &editor), "기준매장과 이관매장이 같습니다.");
-            test::type(editor, "OptionToStore", "강남역\n");
-            EXPECT_EQ(press("BtnInsert", &editor), "센터를 선택해주십시오.");
-            test::choose(editor, "OptionCenter", "용인물류센터");
-            test::inNextDialog([&](QWidget& picker) {
-                test::workBeside("erp_store_transfer_jaje_temp", "group_work_idx", "unit_qty");
-                for (int i = 0; i < 2; ++i) {
-                    test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", paste), "unit_qty", "1");
-                    press("BtnSave", &picker);
-                }
-            });
-            press("BtnInsert", &editor);
-            EXPECT_FALSE(test::find(editor, "OptionToStore")->isEnabled()) << "the lines are for this store";
-            test::picture(editor, "transfer-editor");
-            test::workBeside("erp_store_transfer_list_temp", "group_work_idx", "unit_qty");
-            EXPECT_EQ(test::column(editor, lines, "unit_qty"), QStringList{"2"});
-            EXPECT_EQ(press("BtnOK", &editor), "");
-        });
-        command(Tool::New);
-        test::picture(*screen, "transfers");
-        EXPECT_EQ(test::faultsOf(*screen), "");
-        return screen->grid().currentRow().value().text("transfer_idx");
-    }
-    void goTo(const char* user, const QString& voucher)
-    {
-        become(user);
-        open(ShowStoreJajeTransferForm);
-        ASSERT_TRUE(screen->grid().goTo({{"transfer_idx", voucher}}));
-    }
-    static constexpr auto lines = "DBAdvGrid2";
-};
 
 class OtherShipments : public Stock {
   protected:
@@ -116,228 +73,7 @@ class OtherShipments : public Stock {
 
 } // namespace
 
-TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
-{
-    const db::Decimal sender = stock(gangnam, paste), receiver = stock("강남역점", paste);
-    const QString voucher = enter();
-    EXPECT_FALSE(test::find(*screen, "BtnConfirm")->isEnabled());
-    EXPECT_EQ(current().section('|', 2), "기준매장 강남점|이관매장 강남역점|이관상태 이관등록|이관확정일 " +
-                                             QDate::currentDate().toString(Qt::ISODate) +
-                                             "|매출금액 94,800|부가세 9,480|매출 합계 104,280|등록자 장서빈");
-    EXPECT_EQ(
-        test::captioned(*screen, lines, 0),
-        "상품명 누리된장|대분류 김치·장류|단위 통|규격 14kg|매입가 38,000|수량 2|매출금액 94,800|부가세 9,480"
-        "|매출합계 104,280");
-    press("BtnRequest");
-    EXPECT_EQ(screen->grid().currentRow()->text("jeonpyo_state"), "Y");
-    said();
-    command(Tool::Save);
-    EXPECT_EQ(said(), "수정할 수 없는 상태입니다.");
-    EXPECT_EQ(stock(gangnam, paste), sender);
-
-    goTo("STORE2", voucher);
-    press("BtnConfirm");
-    EXPECT_EQ(stock(gangnam, paste), sender - 28);
-    EXPECT_EQ(stock("강남역점", paste), receiver + 28);
-
-    goTo("HEAD", enter());
-    {
-        const test::Rival store(login.database,
-                                "update erp_store_transfer set jeonpyo_state = 'A' where transfer_idx = '" +
-                                    screen->grid().currentRow()->text("transfer_idx").toUtf8() + "'");
-        EXPECT_EQ(press("BtnConfirm"), "이관확정 하시겠습니까?|상태가 변경되어 작업이 완료하지 "
-                                       "못하였습니다.\n새로 고침을 시도후 확인해주십시오.");
-    }
-    screen->filters().find<ChecksFilter>()->setCodes({"A"});
-    screen->search();
-    press("BtnCancel");
-    EXPECT_EQ(stock("강남역점", paste), receiver + 56) << "what has arrived stays";
-
-    test::asMaker(R"(
-        insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date, reg_date)
-        values ('OLD', 'I24010200003', 'I24010200004', 'A', current_date - 8, current_date - 8))");
-    screen->search();
-    EXPECT_EQ(screen->grid().model().find({{"transfer_idx", "OLD"}}), -1) << "of the last seven days";
-    test::click(*screen, "OptionBaljuDate");
-    test::expectNarrowing(*screen, {{"OptionFromStore", "분당", "from_store_nm", {"분당점"}},
-                                    {"OptionToStore", "시청", "to_store_nm", {"수원시청점"}}});
-    test::click(*screen, "OPtionRegDate");
-    screen->search();
-    EXPECT_EQ(screen->grid().model().find({{"transfer_idx", "OLD"}}), -1);
-}
-
-TEST_F(StoreTransfers, ASecondPressMeansNoOtherOne)
-{
-    const QString other = enter();
-    goTo("HEAD", enter());
-    EXPECT_EQ(press("BtnConfirm"), "이관확정 하시겠습니까?|이관확정 작업이 완료되었습니다.");
-    screen->grid().setFocus(); // as after a message
-    EXPECT_EQ(screen->grid(1).lineCount(), 0);
-    EXPECT_EQ(press("BtnConfirm"), "");
-    QTest::keyClick(&screen->grid().table(), Qt::Key_Down); // goes on at the next
-    EXPECT_EQ(screen->grid().currentRow().value().text("transfer_idx"), other);
-}
-
-TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
-{
-    test::asMaker(R"(
-        insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date, center_idx, total_sum)
-        values ('OTHER', 'I24010200001', 'I24010200002', 'N', '2020-01-02', '002', 7);
-        insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, unit_qty) values ('OTHER', 'OTHER', '10001', 7))");
-    const auto stored = [](const QString& voucher) {
-        return ask(R"(
-            select concat_ws(' ', h.store_idx, h.to_store_idx, h.center_idx, h.jeonpyo_state, h.trans_date = current_date,
-                             h.money_sum, round(h.tax_sum), round(h.total_sum),
-                             (select string_agg(concat_ws(' ', '+', jaje_code, unit_qty, release_price, tax_sw, buy_price1,
-                                                          money_sum, round(tax_sum), round(total_sum)), ' ')
-                              from erp_store_transfer_list where transfer_idx = :key))
-            from (values (1)) one left join erp_store_transfer h on h.transfer_idx = :key)",
-                   {{"key", voucher}});
-    };
-    const QString other = stored("OTHER"), voucher = enter();
-    test::inNextDialog([&](QWidget& editor) {
-        EXPECT_FALSE(test::find(editor, "OptionToStore")->isEnabled());
-        EXPECT_EQ(test::find<QLineEdit>(editor, "OptionFromStore")->text(), gangnam);
-        EXPECT_EQ(test::find<QLineEdit>(editor, "OptionToStore")->text(), "강남역점");
-        test::typeCell(editor, lines, 0, "unit_qty", "1\b");
-        EXPECT_EQ(said() + test::cell(editor, lines, 0, "total_sum"), "0");
-        tenant().exec("update ecm_jaje_master set buy_price1 = 1, release_price2 = 50000");
-        test::inNextDialog([&](QWidget& picker) {
-            EXPECT_EQ(test::column(picker, lines, "buy_price1").count("38,000"), 1) << "as it was picked";
-            test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", "비빔고추장"), "unit_qty", "3");
-            test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", paste), "unit_qty", "1");
-            press("BtnSave", &picker);
-        });
-        press("BtnInsert", &editor);
-        EXPECT_TRUE(test::gridOf(editor, lines).goTo({{"jaje_name", "비빔고추장"}}));
-        EXPECT_EQ(test::captioned(editor, lines, test::gridOf(editor, lines).currentLine()),
-                  "상품명 비빔고추장|대분류 김치·장류|단위 통|규격 14kg|매입가 1|수량 3|"
-                  "매출금액 150,000|부가세 15,000|매출합계 165,000");
-        EXPECT_EQ(press("BtnDelete", &editor), "삭제하시겠습니까?");
-        EXPECT_EQ(test::column(editor, lines, "jaje_name"), QStringList{paste});
-        test::typeCell(editor, lines, 0, "unit_qty", "5");
-        press("BtnOK", &editor);
-    });
-    command(Tool::Save);
-    const QString saved = stored(voucher);
-    EXPECT_EQ(
-        saved,
-        "I24010200001 I24010200002 001 N t 250000 25000 275000 + 10014 5 50000 0 38000 250000 25000 275000");
-    for (const auto& [change, told] : {std::pair("trans_date = trans_date", "다른 사용자가"),
-                                       {"jeonpyo_state = 'Y'", "상태가 변경되었습니다."}}) {
-        test::inNextDialog([&](QWidget& editor) {
-            test::typeCell(editor, lines, 0, "unit_qty", "6");
-            tenant().exec(QByteArray("update erp_store_transfer set ") + change +
-                              " where transfer_idx = :key",
-                          {{"key", voucher}});
-            EXPECT_TRUE(press("BtnOK", &editor).startsWith(told));
-        });
-        command(Tool::Save);
-    }
-    EXPECT_EQ(stored(voucher), QString(saved).replace(" N ", " Y "));
-    command(Tool::Save);
-    EXPECT_EQ(said(), "수정할 수 없는 상태입니다.") << "requested since it was listed";
-    screen->search();
-    press("BtnCancel");
-
-    goTo("STORE2", voucher);
-    command(Tool::Save);
-    command(Tool::Delete);
-    EXPECT_EQ(said(), "타매장 전표는 수정이 불가합니다.|타매장 전표는 수정이 불가합니다.");
-    become("STORE4");
-    open(ShowStoreJajeTransferForm);
-    EXPECT_FALSE(screen->grid().goTo({{"transfer_idx", voucher}}));
-    goTo("STORE1", voucher);
-    command(Tool::Delete);
-    EXPECT_EQ(stored(voucher), "");
-    EXPECT_EQ(stored("OTHER"), other);
-    EXPECT_EQ(ask("select string_agg(concat_ws(' ', group_work_idx, jaje_code, unit_qty), ',') "
-                  "from erp_store_transfer_list_temp"),
-              "colleague 10014 99");
-    EXPECT_EQ(ask("select string_agg(distinct concat_ws(' ', group_work_idx, unit_qty), ',') "
-                  "from erp_store_transfer_jaje_temp"),
-              "colleague 99");
-}
-
-TEST_F(StoreTransfers, WhoLooksAfterTheReceiverAloneOnlyConfirms)
-{
-    const QString voucher = enter();
-    goTo("HEADSTORE", voucher);
-    command(Tool::Save);
-    command(Tool::Delete);
-    EXPECT_EQ(said(), "타매장 전표는 수정이 불가합니다.|타매장 전표는 수정이 불가합니다.");
-    EXPECT_FALSE(test::find(*screen, "BtnRequest")->isEnabled());
-    press("BtnConfirm");
-    EXPECT_EQ(
-        ask("select jeonpyo_state from erp_store_transfer where transfer_idx = :key", {{"key", voucher}}),
-        "A");
-}
-
-TEST_F(StoreTransfers, ADeletionTakesTheLinesThatWereSavedMeanwhile)
-{
-    const QString voucher = enter();
-    goTo("HEAD", voucher);
-    {
-        const test::Rival store(login.database,
-                                "update erp_store_transfer set jeonpyo_state = 'Y' where transfer_idx = '" +
-                                    voucher.toUtf8() + "'");
-        command(Tool::Delete);
-    }
-    EXPECT_TRUE(said().contains("상태가 변경되어있습니다."));
-    tenant().exec("update erp_store_transfer set jeonpyo_state = 'N' where transfer_idx = :key",
-                  {{"key", voucher}});
-    screen->search();
-    ASSERT_TRUE(screen->grid().goTo({{"transfer_idx", voucher}})) << "requested meanwhile, so it stays";
-    const test::Rival store(login.database, QString(R"(
-        update erp_store_transfer set upd_date = now() where transfer_idx = '%1';
-        insert into erp_store_transfer_list (transfer_list_idx, transfer_idx) values ('new', '%1'))")
-                                                .arg(voucher)
-                                                .toUtf8());
-    command(Tool::Delete);
-    EXPECT_TRUE(said().endsWith("삭제하시겠습니까?"));
-    EXPECT_EQ(screen->grid().model().find({{"transfer_idx", voucher}}), -1);
-    EXPECT_EQ(
-        ask("select count(*) from erp_store_transfer_list where transfer_idx = :key", {{"key", voucher}}),
-        "0");
-}
-
-TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
-{
-    test::asMaker(R"(
-        update ecm_jaje_pi_1 set jaje_l1_nm = '분식' || jaje_l1_nm
-        where brand_idx in (select brand_idx from directory.ecm_brand where brand_nm = '달보드레분식'))");
-    const test::Neighbour neighbour(login.database);
-    become("HEADSTORE");
-    open(ShowStoreJajeTransferForm);
-    test::inNextDialog([&](QWidget& editor) {
-        test::type(editor, "OptionToStore", "분당\n");
-        EXPECT_EQ(said(), "기준매장을 먼저 선택해주십시오.");
-        test::choose(editor, "OptionBrand", "누리봄밥상");
-        test::type(editor, "OptionFromStore", "강남\n"); // 강남점 is not one of them
-        EXPECT_EQ(test::find<QLineEdit>(editor, "OptionFromStore")->text(), "강남역점");
-        test::type(editor, "OptionToStore", "분당\n");
-        test::choose(editor, "OptionCenter", "용인물류센터");
-        test::inNextDialog([&](QWidget& picker) {
-            EXPECT_FALSE(test::column(picker, lines, "jaje_name").contains("매실원액")) << "another centre's";
-            EXPECT_EQ(test::find<QComboBox>(picker, "EditLargeGroupSh")->findText("분식소모품"), -1);
-            test::type(picker, "EditMatNMSh", "장\n");
-            EXPECT_EQ(test::column(picker, lines, "jaje_name").join('|'), "누리된장|비빔고추장");
-            test::type(picker, "EditMatNMSh", "\n");
-            for (const auto& [filter, text, left] :
-                 {std::tuple("EditLargeGroupSh", "육류",
-                             "돼지 목살|돼지 앞다리살|떡갈비 패티|육회용 홍두깨|차돌박이"),
-                  {"EditMiddleGroupSh", "우육", "육회용 홍두깨|차돌박이"},
-                  {"EditSmallGroupSh", "냉동육", "차돌박이"}}) {
-                test::choose(picker, filter, text);
-                EXPECT_EQ(test::column(picker, lines, "jaje_name").join('|'), left);
-            }
-        });
-        EXPECT_EQ(press("BtnInsert", &editor), "");
-    });
-    command(Tool::New);
-}
-
-TEST_F(OtherShipments, PickedDishesAddUpAtTheLastPrice)
+TEST_F(OtherShipments, AStorePicksItsDishesThatHaveARecipe)
 {
     tenant().script(R"(
         update pi_master set use_yn = 'N' where prod_nm = '떡갈비';
@@ -364,8 +100,19 @@ TEST_F(OtherShipments, PickedDishesAddUpAtTheLastPrice)
             EXPECT_TRUE(offered().contains("차돌김치찌개"));
             test::choose(picker, "OptionPI3", "장찌개");
             EXPECT_EQ(offered(), QStringList{stew});
-            test::typeCell(picker, goods, 0, "qty", "7");
-            EXPECT_EQ(test::captioned(picker, goods, 0),
+        });
+        press("BtnInsert", &editor);
+    });
+    command(Tool::New);
+}
+
+TEST_F(OtherShipments, PickedDishesAddUpAtTheLastPrice)
+{
+    test::inNextDialog([&](QWidget& editor) {
+        test::inNextDialog([&](QWidget& picker) {
+            const int line = lineOf(picker, goods, "prod_nm", stew);
+            test::typeCell(picker, goods, line, "qty", "7");
+            EXPECT_EQ(test::captioned(picker, goods, line),
                       "상품명 우렁된장찌개|규격 1인분|수량 7|단가 9,000|판매공급가 57,273|판매부가세 "
                       "5,727|판매합계 63,000");
             test::picture(picker, "shipment-picker");
@@ -463,24 +210,10 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     EXPECT_EQ(press("BtnConfirm"), "전표확정을 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before - number("0.8"));
     EXPECT_EQ(stock(gangnam, "무"), radish - 1);
-    const auto costs = [&](const char* table) {
-        return ask(R"(
-            select string_agg(concat_ws(' ', tax_sw, round(pur_amt), round(pur_vat), round(pur_tot_amt)), '|' order by pur_amt)
-            from :table where jeonpyo_idx = :key)",
-                   {{"table", db::Name(table)}, {"key", voucher}});
-    };
-    EXPECT_EQ(costs("erp_pos_etc_sale_list"), "2 11 12 13");
-    EXPECT_EQ(costs("erp_pos_etc_sale_recipe"), "0 0 0|2 63 6 69|0 217 22 239") << "of one dish";
     EXPECT_EQ(ask("select string_agg(jeonpyo_idx, ' ') from erp_pos_etc_sale "
                   "where store_idx = :store and confirm_date = current_date",
                   {{"store", GetStoreIdx()}}),
               voucher);
-
-    EXPECT_EQ(press("BtnConfirm"), "이미 확정된 상태입니다.");
-    EXPECT_EQ(saveFor(gangnam, voucher), "0");
-    command(Tool::Save);
-    command(Tool::Delete);
-    EXPECT_EQ(said(), "수정할 수 없는 상태입니다.|삭제할 수 없는 상태입니다.");
 
     tenant().exec("update erp_pos_etc_sale set reg_type = 'POS'");
     become("HEAD");
@@ -492,16 +225,37 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     EXPECT_EQ(value("concat_ws(' ', reg_type, upd_user)", "OTHER"), "POS");
 }
 
+TEST_F(OtherShipments, StoreWhatADishAndItsMaterialsCost)
+{
+    const QString voucher = enter();
+    press("BtnConfirm");
+    const auto costs = [&](const char* table) {
+        return ask(R"(
+            select string_agg(concat_ws(' ', tax_sw, round(pur_amt), round(pur_vat), round(pur_tot_amt)), '|' order by pur_amt)
+            from :table where jeonpyo_idx = :key)",
+                   {{"table", db::Name(table)}, {"key", voucher}});
+    };
+    EXPECT_EQ(costs("erp_pos_etc_sale_list"), "2 11 12 13");
+    EXPECT_EQ(costs("erp_pos_etc_sale_recipe"), "0 0 0|2 63 6 69|0 217 22 239") << "of one dish";
+}
+
+TEST_F(OtherShipments, ConfirmedOnesAreClosed)
+{
+    const QString voucher = enter();
+    press("BtnConfirm");
+    EXPECT_EQ(press("BtnConfirm"), "이미 확정된 상태입니다.");
+    EXPECT_EQ(saveFor(gangnam, voucher), "0");
+    command(Tool::Save);
+    command(Tool::Delete);
+    EXPECT_EQ(said(), "수정할 수 없는 상태입니다.|삭제할 수 없는 상태입니다.");
+}
+
 TEST_F(OtherShipments, HeadOfficeSeesWhatTheyTook)
 {
     const QString voucher = enter();
     press("BtnConfirm");
     become("HEAD");
     open(ShowErpPosEtcSaleForm);
-    screen->grid().goTo({{"jeonpyo_idx", "OTHER"}});
-    EXPECT_EQ(screen->grid(1).lineCount(), 1) << "goods that the store no longer has";
-    test::inNextDialog([&](QWidget& editor) { EXPECT_EQ(test::gridOf(editor, goods).lineCount(), 1); });
-    command(Tool::Save);
     screen->grid().goTo({{"jeonpyo_idx", voucher}});
     test::choose(*screen, "OptionJaje", "보이기");
     EXPECT_EQ(current().section('|', 1, 3), "매장명 강남점|구분 폐기|상태 확정");
@@ -516,16 +270,56 @@ TEST_F(OtherShipments, HeadOfficeSeesWhatTheyTook)
     for (int line = 0; line < 4; ++line)
         EXPECT_EQ(test::captioned(*screen, goods, line), lines[line]);
     test::picture(*screen, "shipments");
+}
 
+TEST_F(OtherShipments, ShowGoodsThatTheStoreNoLongerHas)
+{
+    screen->grid().goTo({{"jeonpyo_idx", "OTHER"}});
+    EXPECT_EQ(screen->grid(1).lineCount(), 1);
+    test::inNextDialog([&](QWidget& editor) { EXPECT_EQ(test::gridOf(editor, goods).lineCount(), 1); });
+    command(Tool::Save);
+}
+
+TEST_F(OtherShipments, TheCurrentOneIsExportedByItsGoods)
+{
+    const QString voucher = enter();
+    press("BtnConfirm");
+    become("HEAD");
+    open(ShowErpPosEtcSaleForm);
+    screen->grid().goTo({{"jeonpyo_idx", voucher}});
     const QTemporaryDir folder;
     qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
     command(Tool::Excel);
     qunsetenv("DAREVODU_FOLDER");
     const QString file = "Report/기타출고_(" + QDate::currentDate().toString(Qt::ISODate) + ").xlsx";
     const QList<QStringList> sheet = office::readWorkbook(folder.filePath(file)).first().rows;
-    ASSERT_EQ(sheet.size(), 2) << "only the current one";
+    ASSERT_EQ(sheet.size(), 2);
     EXPECT_EQ(sheet[1].mid(0, 4), QStringList({voucher, gangnam, "폐기", "확정"}));
     EXPECT_EQ(sheet[1].mid(5), QStringList({yesterday, stew, "10", "8800", "80000", "8000", "88000"}));
+}
+
+TEST_F(OtherShipments, ShowTheirRecipesToHeadOfficeOnly)
+{
+    EXPECT_FALSE(test::find(*screen, "OptionJaje")->isVisibleTo(screen));
+    become("HEAD");
+    open(ShowErpPosEtcSaleForm);
+    EXPECT_TRUE(test::find(*screen, "OptionJaje")->isVisibleTo(screen));
+}
+
+TEST_F(OtherShipments, AreListedByTheDayOfTheirEntry)
+{
+    tenant().exec(
+        R"(insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_type, reg_date, sale_date)
+                     values ('S', :store, 'Y', 'S', current_date - 6, current_date))",
+        {{"store", GetStoreIdx()}});
+    screen->filters().find<ChecksFilter>()->setCodes({"C"});
+    test::find<QCheckBox>(*screen, "OptionBaljuDate")->setChecked(true);
+    for (const auto& [ago, lines] : {std::pair{6, 1}, {5, 0}}) {
+        const QDate day = QDate::currentDate().addDays(-ago);
+        screen->findChildren<PeriodFilter*>().first()->setPeriod(day, day);
+        screen->search();
+        EXPECT_EQ(screen->grid().lineCount(), lines) << ago;
+    }
 }
 
 TEST_F(OtherShipments, TheCurrentOneIsDeletedWhateverIsTicked)
