@@ -76,13 +76,18 @@ TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
     EXPECT_EQ(figure(rice, "gap_qty"), 0);
 }
 
-TEST_F(Counts, AreNumbersOfWhatABrandGets)
+TEST_F(Counts, AreNumbers)
+{
+    openSheet();
+    count(rice, "x");
+    EXPECT_EQ(said(), "숫자를 확인해주십시오.");
+}
+
+TEST_F(Counts, TheSheetHasWhatABrandGets)
 {
     test::asMaker("update ecm_jaje_master set jaje_l1_cd = null where jaje_name = '콜라 캔'");
     openSheet();
-    EXPECT_FALSE(test::column(*screen, firstGrid(), "jaje_name").contains("콜라 캔")) << "no brand gets it";
-    count(rice, "x");
-    EXPECT_EQ(said(), "숫자를 확인해주십시오.");
+    EXPECT_FALSE(test::column(*screen, firstGrid(), "jaje_name").contains("콜라 캔"));
 }
 
 TEST_F(Counts, LeaveAColleaguesSheetAlone)
@@ -173,7 +178,7 @@ TEST_F(Counts, NothingLiesInTheCentresTomorrow)
     EXPECT_EQ(screen->grid().lineCount(), 0);
 }
 
-TEST_F(Counts, ACentreImportsItsOwnMaterials)
+TEST_F(Counts, AnImportTellsWhatItCannotCountAndTakesTheRest)
 {
     become("CENTER1");
     QTemporaryDir folder;

@@ -99,9 +99,14 @@ TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
     EXPECT_NE(test::find<QLineEdit>(*screen, "OptionStore")->text(), "") << "is picked";
 }
 
-TEST_F(Ledgers, EachFilterNarrowsEachList)
-{
-    test::asMaker(R"(
+namespace {
+
+// 냉면육수 is in the same small class as 누리된장, but no longer in use; 깐마늘 is in its large class alone.
+class MaterialLists : public Stock {
+  protected:
+    MaterialLists()
+    {
+        test::asMaker(R"(
         update ecm_jaje_master m
         set jaje_use_yn = '1', (jaje_l1_cd, jaje_l2_cd, jaje_l3_cd) = (
             select jaje_l1_cd, jaje_l2_cd, jaje_l3_cd from ecm_jaje_master p
@@ -118,44 +123,74 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
         insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code)
         select franchise_idx, jaje_code, '004' from ecm_jaje_master
         where jaje_name = '깐마늘' and franchise_idx = 'F11062000001')");
-    for (const auto& [show, filters] :
-         {std::pair(&ShowStoreJegoListForm, "브랜드 누리봄밥상|조회일자 0|자재사용 사용|단위구분 중량단위"),
-          {ShowStoreJajeSubalListForm, "브랜드 누리봄밥상|조회일자 0~0|자재사용 사용|단위구분 중량단위"},
-          {ShowStoreJajeSuBulForm, "브랜드 누리봄밥상|조회일자 0~0|자재사용 사용|단위구분 중량단위"},
-          {ShowStoreJajeManagementForm, "브랜드 누리봄밥상|실사일자 0|자재사용 사용"},
-          {ShowStoreSilsaJegoForm, "브랜드 누리봄밥상|검색기간 0|사용 사용|단위변경 낱개단위"},
-          {ShowCenterJegoListForm,
-           "조회일자 0|브랜드 누리봄밥상|재고유무 재고있음|사용여부 사용|출력단위 박스단위"},
-          {ShowCenterJajeSubalListForm,
-           "조회일자 0~0|브랜드 누리봄밥상|재고유무 있음|사용여부 사용|출력단위 박스단위"},
-          {ShowCenterMaterialManagementForm, "실사일자 0|브랜드 누리봄밥상|재고유무 재고있음"}}) {
-        open(show);
-        EXPECT_EQ(test::filtersOf(*screen), filters);
+    }
+    void choosePlace(const QString& brand, const QString& store)
+    {
+        test::choose(*screen, "OptionBrand", brand);
+        if (screen->findChild<QWidget*>("OptionStore")) test::type(*screen, "OptionStore", store + '\n');
+    }
+    QStringList names() const { return test::column(*screen, firstGrid(), "jaje_name"); }
+
+    struct Window {
+        ReportScreen* (*show)();
+        const char* filters; // that it opens with
+        bool isCount = false;
+        bool namesAll = false; // also what the brand doesn't get
+    };
+    const QList<Window> windows{
+        {ShowStoreJegoListForm, "브랜드 누리봄밥상|조회일자 0|자재사용 사용|단위구분 중량단위", false, true},
+        {ShowStoreJajeSubalListForm, "브랜드 누리봄밥상|조회일자 0~0|자재사용 사용|단위구분 중량단위"},
+        {ShowStoreJajeSuBulForm, "브랜드 누리봄밥상|조회일자 0~0|자재사용 사용|단위구분 중량단위"},
+        {ShowStoreJajeManagementForm, "브랜드 누리봄밥상|실사일자 0|자재사용 사용", true},
+        {ShowStoreSilsaJegoForm, "브랜드 누리봄밥상|검색기간 0|사용 사용|단위변경 낱개단위", true, true},
+        {ShowCenterJegoListForm,
+         "조회일자 0|브랜드 누리봄밥상|재고유무 재고있음|사용여부 사용|출력단위 박스단위"},
+        {ShowCenterJajeSubalListForm,
+         "조회일자 0~0|브랜드 누리봄밥상|재고유무 있음|사용여부 사용|출력단위 박스단위"},
+        {ShowCenterMaterialManagementForm, "실사일자 0|브랜드 누리봄밥상|재고유무 재고있음", true, true}};
+};
+
+} // namespace
+
+TEST_F(MaterialLists, OpenWithTheirFilters)
+{
+    for (const Window& window : windows) {
+        open(window.show);
+        EXPECT_EQ(test::filtersOf(*screen), window.filters);
+    }
+}
+
+TEST_F(MaterialLists, HaveWhatTheirBrandGetsByClassAndName)
+{
+    for (const Window& window : windows) {
+        open(window.show);
         SCOPED_TRACE(screen->objectName().toStdString());
-        const bool isCount = show == ShowStoreJajeManagementForm || show == ShowStoreSilsaJegoForm ||
-                             show == ShowCenterMaterialManagementForm;
-        const bool namesAll =
-            show == ShowStoreJegoListForm || (isCount && show != ShowStoreJajeManagementForm);
-        const auto names = [&](bool isSearched = false) {
-            if (!isSearched) screen->search();
-            return test::column(*screen, firstGrid(), "jaje_name");
-        };
-        const auto chooseBrand = [&](const QString& brand, const QString& store) {
-            test::choose(*screen, "OptionBrand", brand);
-            if (screen->findChild<QWidget*>("OptionStore")) test::type(*screen, "OptionStore", store + '\n');
-        };
-        chooseBrand("달보드레분식", "신촌점");
-        EXPECT_EQ(names().contains("무"), namesAll) << "only the other brand gets it";
-        if (show == ShowStoreJegoListForm) {
+        choosePlace("달보드레분식", "신촌점");
+        screen->search();
+        EXPECT_EQ(names().contains("무"), window.namesAll) << "only the other brand gets it";
+        if (window.show == ShowStoreJegoListForm) {
             EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf("무"), "jaje_l1_nm"), "");
         }
-        chooseBrand("누리봄밥상", gangnam);
-        const QStringList all = names();
+        choosePlace("누리봄밥상", gangnam);
+        screen->search();
         QStringList order;
         for (const db::Row& row : screen->grid().model().rows())
-            order += (isCount ? QString() : row.text("jaje_l1_nm") + ' ') + row.text("jaje_name");
+            order += (window.isCount ? QString() : row.text("jaje_l1_nm") + ' ') + row.text("jaje_name");
         EXPECT_TRUE(std::ranges::is_sorted(order)) << order.join('|').toStdString();
-        EXPECT_EQ(all.contains("냉면육수"), show == ShowCenterMaterialManagementForm) << "no longer in use";
+    }
+}
+
+TEST_F(MaterialLists, NarrowByEachFilter)
+{
+    for (const Window& window : windows) {
+        open(window.show);
+        SCOPED_TRACE(screen->objectName().toStdString());
+        choosePlace("누리봄밥상", gangnam);
+        screen->search();
+        const QStringList all = names();
+        EXPECT_TRUE(all.contains("신동진쌀") && all.contains("함흥냉면사리") && all.contains("비빔고추장"));
+        EXPECT_EQ(all.contains("냉면육수"), window.show == ShowCenterMaterialManagementForm)
+            << "no longer in use";
         for (const auto& [filter, choice, listed, hidden] :
              {std::array{"OptionCenter", "용인물류센터", "묵은지", "떡볶이소스"},
               {"Purchase", "맛누리식품", "묵은지", "신동진쌀"},
@@ -169,16 +204,15 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
             test::choose(*screen, combo->objectName().toLatin1(),
                          combo->itemText(combo->findText(QRegularExpression::anchoredPattern(choice),
                                                          Qt::MatchRegularExpression)));
-            if ((show == ShowStoreSilsaJegoForm || show == ShowCenterMaterialManagementForm) &&
-                *filter != 'U') {
+            if (window.isCount && window.namesAll && *filter != 'U') {
                 EXPECT_EQ(screen->grid().lineCount(), 0) << "until the next search";
             }
-            const QStringList left = names(!isCount && *filter != 'U');
+            if (window.isCount || *filter == 'U') screen->search(); // the others do at once
+            const QStringList left = names();
             EXPECT_TRUE(left.contains(listed)) << choice;
             EXPECT_FALSE(left.contains(hidden)) << choice;
             EXPECT_TRUE(left.contains("깐마늘") || *filter == 'U') << "in no smaller class than " << choice;
         }
-        EXPECT_TRUE(all.contains("신동진쌀") && all.contains("함흥냉면사리") && all.contains("비빔고추장"));
     }
 }
 

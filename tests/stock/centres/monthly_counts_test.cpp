@@ -128,51 +128,6 @@ TEST_F(MonthlyCounts, AMonthToComeIsNeitherCountedNorClosed)
     EXPECT_EQ(figure(paste, "curr_qty"), 0);
 }
 
-TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
-{
-    become("STORE1");
-    tenant().script(QString(R"(
-        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, ipgo_date)
-        select 'T' || d, '%1', 'C', d::timestamp
-        from unnest(array['2019-12-25 23:00', '2019-12-26', '2020-01-25 23:00', '2020-01-26']) d;
-        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, ipgo_date)
-        values ('T2020 coming', '%1', 'B', '2020-01-10'), ('T2020 other', '%3', 'C', '2020-01-10');
-        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
-        select balju_idx, balju_idx, '%2', 'R', 1, 10, 1401 from erp_store_balju where balju_idx ~ '^T20(19|20)';
-        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
-        values ('rice', 'T2019-12-26', '%5', 'W', 5, 5, 500);
-        insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, ipgo_date)
-        values ('R1', '%1', 'A', '2020-01-10'), ('R2', '%1', 'Y', '2020-01-10'), ('R3', '%3', 'A', '2020-01-10');
-        insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
-        select balju_idx || unit, balju_idx, '%2', unit, boxes, weight, 701
-        from erp_store_banpum, (values ('W', 7, 7), ('R', 1, 10)) l (unit, boxes, weight) where balju_idx in ('R1', 'R2', 'R3');
-        insert into erp_store_sale_silsa (store_idx, base_year, jaje_code, unit_12, qty_12, money_12, unit_01, qty_01, money_01)
-        values ('%1', '2019', '%2', 'W', 28, 5000, 'R', 90, 901), ('%1', '2020', '%2', 'R', 80, 801, null, 1, 1500),
-               ('%1', '2019', '%4', 'W', 30, 900, null, null, null), ('%3', '2020', '%4', null, null, null, 'W', 4, 44))")
-                        .arg(GetStoreIdx(), code(paste), storeKey("강남역점"), code("묵은지"), code(rice))
-                        .toUtf8());
-    open(ShowStoreSilsaJegoForm);
-    screen->filters().find<MonthFilter>()->setMonth({2020, 1, 1});
-    screen->search();
-    const QString material = "자재명 누리된장|규격 14kg|박스단위 통|낱개단위 kg|";
-    EXPECT_EQ(shown(paste),
-              material + "전월수량 28|전월금액 5,000|입고수량 20|입고금액 2,802|반품수량 17|반품금액 1,402"
-                         "|실사수량 14.00|실사금액 1,500|사용수량 17|사용금액 2,763");
-    EXPECT_EQ(shown("묵은지").section('|', 4),
-              "전월수량 30|전월금액 900|입고수량 0|입고금액 0|반품수량 0|반품금액 0"
-              "|실사수량 0.00|실사금액 0|사용수량 30|사용금액 900");
-    EXPECT_EQ(shown(rice).section('|', 4),
-              "전월수량 0|전월금액 0|입고수량 5|입고금액 500|반품수량 0|반품금액 0"
-              "|실사수량 0.00|실사금액 0|사용수량 5|사용금액 500");
-    EXPECT_EQ(figure("비빔고추장", "danga").rounded(0), 3889) << "14 kg at 49,500 and their tax";
-    EXPECT_EQ(figure("냉면육수", "danga"), 880) << "30 packets at 26,400, with tax";
-    test::choose(*screen, "OptionViewType", "박스단위"); // searches at once
-    EXPECT_EQ(shown(paste),
-              material + "전월수량 2|전월금액 5,000|입고수량 2|입고금액 2,802|반품수량 2|반품금액 1,402"
-                         "|실사수량 1.00|실사금액 1,500|사용수량 2|사용금액 2,926");
-    EXPECT_EQ(figure("비빔고추장", "danga"), 54450);
-}
-
 TEST_F(MonthlyCounts, AStoreClosesItsMonthButDoesNotReopenIt)
 {
     openSheet("STORE2"); // which has never counted
@@ -239,4 +194,70 @@ TEST_F(MonthlyCounts, OfDeletedStoresAreNotListed)
     test::asMaker("update directory.ecm_store_info set delete_yn = 'Y' where store_nm = '신촌점'");
     openStates();
     EXPECT_FALSE(test::column(*screen, firstGrid(), "store_nm").contains("신촌점"));
+}
+
+namespace {
+
+// 강남점 has received, sent back and counted on both sides of January 2020's first and last day.
+class JanuaryCounts : public Stock {
+  protected:
+    JanuaryCounts()
+    {
+        become("STORE1");
+        tenant().script(QString(R"(
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, ipgo_date)
+        select 'T' || d, '%1', 'C', d::timestamp
+        from unnest(array['2019-12-25 23:00', '2019-12-26', '2020-01-25 23:00', '2020-01-26']) d;
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, ipgo_date)
+        values ('T2020 coming', '%1', 'B', '2020-01-10'), ('T2020 other', '%3', 'C', '2020-01-10');
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
+        select balju_idx, balju_idx, '%2', 'R', 1, 10, 1401 from erp_store_balju where balju_idx ~ '^T20(19|20)';
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
+        values ('rice', 'T2019-12-26', '%5', 'W', 5, 5, 500);
+        insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, ipgo_date)
+        values ('R1', '%1', 'A', '2020-01-10'), ('R2', '%1', 'Y', '2020-01-10'), ('R3', '%3', 'A', '2020-01-10');
+        insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
+        select balju_idx || unit, balju_idx, '%2', unit, boxes, weight, 701
+        from erp_store_banpum, (values ('W', 7, 7), ('R', 1, 10)) l (unit, boxes, weight) where balju_idx in ('R1', 'R2', 'R3');
+        insert into erp_store_sale_silsa (store_idx, base_year, jaje_code, unit_12, qty_12, money_12, unit_01, qty_01, money_01)
+        values ('%1', '2019', '%2', 'W', 28, 5000, 'R', 90, 901), ('%1', '2020', '%2', 'R', 80, 801, null, 1, 1500),
+               ('%1', '2019', '%4', 'W', 30, 900, null, null, null), ('%3', '2020', '%4', null, null, null, 'W', 4, 44))")
+                            .arg(GetStoreIdx(), code(paste), storeKey("강남역점"), code("묵은지"), code(rice))
+                            .toUtf8());
+        open(ShowStoreSilsaJegoForm);
+        screen->filters().find<MonthFilter>()->setMonth({2020, 1, 1});
+        screen->search();
+    }
+    const QString material = "자재명 누리된장|규격 14kg|박스단위 통|낱개단위 kg|";
+};
+
+} // namespace
+
+TEST_F(JanuaryCounts, AMonthEndsOnThe25th)
+{
+    EXPECT_EQ(shown(paste),
+              material + "전월수량 28|전월금액 5,000|입고수량 20|입고금액 2,802|반품수량 17|반품금액 1,402"
+                         "|실사수량 14.00|실사금액 1,500|사용수량 17|사용금액 2,763");
+    EXPECT_EQ(shown("묵은지").section('|', 4),
+              "전월수량 30|전월금액 900|입고수량 0|입고금액 0|반품수량 0|반품금액 0"
+              "|실사수량 0.00|실사금액 0|사용수량 30|사용금액 900");
+    EXPECT_EQ(shown(rice).section('|', 4),
+              "전월수량 0|전월금액 0|입고수량 5|입고금액 500|반품수량 0|반품금액 0"
+              "|실사수량 0.00|실사금액 0|사용수량 5|사용금액 500");
+}
+
+TEST_F(JanuaryCounts, TheListFollowsTheUnit)
+{
+    test::choose(*screen, "OptionViewType", "박스단위"); // searches at once
+    EXPECT_EQ(shown(paste),
+              material + "전월수량 2|전월금액 5,000|입고수량 2|입고금액 2,802|반품수량 2|반품금액 1,402"
+                         "|실사수량 1.00|실사금액 1,500|사용수량 2|사용금액 2,926");
+}
+
+TEST_F(JanuaryCounts, PricesHaveTheirTax)
+{
+    EXPECT_EQ(figure("비빔고추장", "danga").rounded(0), 3889) << "14 kg at 49,500";
+    EXPECT_EQ(figure("냉면육수", "danga"), 880) << "30 packets at 26,400, which has it";
+    test::choose(*screen, "OptionViewType", "박스단위");
+    EXPECT_EQ(figure("비빔고추장", "danga"), 54450);
 }

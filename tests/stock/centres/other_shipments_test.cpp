@@ -56,6 +56,13 @@ class OtherShipments : public Stock {
         return ask("select " + columns + " from erp_pos_etc_sale where jeonpyo_idx = :key",
                    {{"key", voucher}});
     }
+    // The note, goods and material of the one beside it.
+    static QString storedOther()
+    {
+        return ask("select concat(note_text, l.prod_cd, jaje_code) from erp_pos_etc_sale "
+                   "join erp_pos_etc_sale_list l using (jeonpyo_idx) "
+                   "join erp_pos_etc_sale_recipe r using (jeonpyo_idx) where jeonpyo_idx = 'OTHER'");
+    }
     // Whether the database lets a store change it.
     static QString saveFor(const QString& store, const QString& voucher)
     {
@@ -162,7 +169,7 @@ TEST_F(OtherShipments, BelongToTheirStore)
     EXPECT_EQ(saveFor(gangnam, voucher), "1");
 }
 
-TEST_F(OtherShipments, AreChangedUnlessSomebodyElseWasFaster)
+TEST_F(OtherShipments, AreChangedFromWhatWasStored)
 {
     const QString voucher = enter();
     tenant().exec("update erp_pos_etc_sale_list set sal_amt = 71000, sal_vat = 7300 where jeonpyo_idx = :key",
@@ -170,22 +177,35 @@ TEST_F(OtherShipments, AreChangedUnlessSomebodyElseWasFaster)
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_EQ(test::captioned(editor, goods, 0),
                   "상품명 우렁된장찌개|규격 1인분|수량 10|단가 8,800|판매공급가 71,000|판매부가세 "
-                  "7,300|판매합계 88,000")
-            << "as it was stored";
+                  "7,300|판매합계 88,000");
+        test::typeCell(editor, goods, 0, "qty", "0");
+        EXPECT_EQ(press("BtnOK", &editor), "현재 수량이 없습니다.");
+        test::typeCell(editor, goods, 0, "qty", "5");
+        QTest::keyClick(&editor, Qt::Key_Escape);
+        EXPECT_TRUE(editor.isVisible()) << "with what was typed";
+        press("BtnOK", &editor);
+    });
+    command(Tool::Save);
+    EXPECT_EQ(value("concat_ws(' ', sale_type, total_sum)", voucher), "D 44000");
+    EXPECT_EQ(storedOther(), "그대로gone10001");
+}
+
+TEST_F(OtherShipments, ATypedQuantityIsThatOfItsLine)
+{
+    enter();
+    test::inNextDialog([&](QWidget& editor) {
         tenant().exec(R"(
             insert into erp_pos_etc_sale_list_temp
             select (jsonb_populate_record(l, '{"prod_cd": "other"}')).* from erp_pos_etc_sale_list_temp l)");
         test::typeCell(editor, goods, 0, "qty", "0");
         EXPECT_EQ(ask("select count(*) from erp_pos_etc_sale_list_temp where qty = 0"), "1");
-        tenant().exec("delete from erp_pos_etc_sale_list_temp where prod_cd = 'other'");
-        EXPECT_EQ(press("BtnOK", &editor), "현재 수량이 없습니다.");
-        test::typeCell(editor, goods, 0, "qty", "5");
-        QTest::keyClick(&editor, Qt::Key_Escape);
-        EXPECT_TRUE(editor.isVisible()); // with what was typed
-        press("BtnOK", &editor);
     });
     command(Tool::Save);
-    EXPECT_EQ(value("concat_ws(' ', sale_type, total_sum)", voucher), "D 44000");
+}
+
+TEST_F(OtherShipments, AreChangedUnlessSomebodyElseWasFaster)
+{
+    const QString voucher = enter();
     test::inNextDialog([&](QWidget& editor) {
         for (const auto& [change, told] :
              {std::pair("jeonpyo_state = 'A'", "수정할 수 없는 상태입니다."),
@@ -196,10 +216,6 @@ TEST_F(OtherShipments, AreChangedUnlessSomebodyElseWasFaster)
         }
     });
     command(Tool::Save);
-    EXPECT_EQ(ask("select concat(note_text, l.prod_cd, jaje_code) from erp_pos_etc_sale "
-                  "join erp_pos_etc_sale_list l using (jeonpyo_idx) "
-                  "join erp_pos_etc_sale_recipe r using (jeonpyo_idx) where jeonpyo_idx = 'OTHER'"),
-              "그대로gone10001");
 }
 
 TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)

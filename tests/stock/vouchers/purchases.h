@@ -14,8 +14,8 @@ class Purchases : public VoucherTest {
     const QString yesterday = QDate::currentDate().addDays(-1).toString(Qt::ISODate);
     const QString pork = "돼지 앞다리살", neck = "돼지 목살", paste = "누리된장";
 
-    // A voucher with 10 boxes of each of the first `lines` materials; the first is 돼지 앞다리살, 10 kg at
-    // 62,000.
+    // An order ("1"), a return ("4") or a disposal ("5") with 10 boxes of each of the first `lines`
+    // materials; the first is 돼지 앞다리살, 10 kg at 62,000.
     static void add(const QString& key, const QString& form = "1", int lines = 1,
                     const QString& center = "001")
     {
@@ -42,10 +42,10 @@ class Purchases : public VoucherTest {
                       "where purchase_order_idx = coalesce(:voucher, purchase_order_idx)",
                       {{"state", state}, {"voucher", voucher}});
     }
-    void becomeMember(const QString& form = "1")
+    void becomeMember()
     {
         become("MEMBER1");
-        add("P1", form, 1, "101");
+        add("P1", "1", 1, "101");
     }
     // Through the dialog of the receipts: of the first line, so many boxes have come.
     void receive(const QString& boxes)

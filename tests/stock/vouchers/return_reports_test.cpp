@@ -31,7 +31,7 @@ TEST_F(ReturnList, NarrowsByItsFilters)
     EXPECT_EQ(sums(), "일자 소 계|반품수량 70|금액 209,000");
 }
 
-TEST_F(ReturnList, AgreesWithTheVouchers)
+TEST_F(ReturnList, AddsUpTheVouchersOfADay)
 {
     add("R1", "4");
     add("R2", "4");
