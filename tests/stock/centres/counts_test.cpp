@@ -54,6 +54,7 @@ TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
 {
     openSheet();
     const db::Decimal uncounted = stock({}, paste);
+    test::workBeside("erp_center_mat_temp", "group_idx", "silsa_qty");
     count(rice, "500");
     EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf(rice), "mat_data_change_text"), "수정");
     tenant().exec(

@@ -6,7 +6,7 @@ using Production = RecipeIssues;
 
 namespace {
 
-// 강남점 has sold 30 bowls of rice today, and taken back five.
+// 강남점 has sold 30 bowls of rice today and taken back five; yesterday it produced seven.
 class ProductionWindow : public RecipeIssues {
   protected:
     ProductionWindow()
@@ -16,6 +16,7 @@ class ProductionWindow : public RecipeIssues {
         tenant().exec("update os_order set clr_cd = '04' where sal_ymd = to_char(current_date, 'YYYYMMDD')");
         sell(bowl, 0, 30);
         sell(bowl, 0, -5);
+        registerProduction(bowl, 1, 7);
         open(ShowStorePIRecipeProdForm);
     }
     void inEditor(const std::function<void(QWidget& editor)>& act)
@@ -200,7 +201,6 @@ TEST_F(ProductionWindow, KeepsWhatAColleagueHasRegisteredMeanwhile)
 
 TEST_F(ProductionWindow, AddsToAnotherDayAtTheNewPrice)
 {
-    registerProduction(bowl, 1, 7);
     setRecipe(rice, "0.2");
     screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(-1));
     screen->search();

@@ -28,11 +28,18 @@ class StoreTransfers : public Stock {
         });
         press("BtnInsert", &editor);
     }
-    // 강남점 offers 강남역점 two boxes of 누리된장.
+    // 강남점 offers 강남역점 two boxes of 누리된장, while a colleague is entering others.
     QString enter()
     {
         inNewOne([&](QWidget& editor) {
-            pick(editor, paste, "2");
+            test::inNextDialog([&](QWidget& picker) {
+                test::workBeside("erp_store_transfer_jaje_temp", "group_work_idx", "unit_qty");
+                test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", paste), "unit_qty", "2");
+                press("BtnSave", &picker);
+            });
+            press("BtnInsert", &editor);
+            test::workBeside("erp_store_transfer_list_temp", "group_work_idx", "unit_qty");
+            test::picture(editor, "transfer-editor");
             EXPECT_EQ(press("BtnOK", &editor), "");
         });
         return screen->grid().currentRow().value().text("transfer_idx");
@@ -83,23 +90,33 @@ TEST_F(StoreTransfers, NameAnotherStoreAndTheCentreBeforeTheirLines)
     command(Tool::New);
 }
 
-TEST_F(StoreTransfers, PickedBoxesAddUpBesideAColleagues)
+TEST_F(StoreTransfers, PickedBoxesAddUp)
 {
     inNewOne([&](QWidget& editor) {
         test::inNextDialog([&](QWidget& picker) {
-            test::workBeside("erp_store_transfer_jaje_temp", "group_work_idx", "unit_qty");
             for (int i = 0; i < 2; ++i) {
                 test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", paste), "unit_qty", "1");
                 press("BtnSave", &picker);
             }
         });
         press("BtnInsert", &editor);
-        test::picture(editor, "transfer-editor");
-        test::workBeside("erp_store_transfer_list_temp", "group_work_idx", "unit_qty");
         EXPECT_EQ(test::column(editor, lines, "unit_qty"), QStringList{"2"});
-        EXPECT_EQ(press("BtnOK", &editor), "");
     });
+}
+
+TEST_F(StoreTransfers, LeaveAColleaguesWorkAlone)
+{
+    const QString voucher = enter();
+    test::inNextDialog([&](QWidget& editor) {
+        pick(editor, "비빔고추장", "3");
+        EXPECT_TRUE(test::gridOf(editor, lines).goTo({{"jaje_name", "비빔고추장"}}));
+        press("BtnDelete", &editor);
+        test::typeCell(editor, lines, 0, "unit_qty", "5");
+        press("BtnOK", &editor);
+    });
+    command(Tool::Save);
     command(Tool::Delete);
+    EXPECT_EQ(stored(voucher), "");
     EXPECT_EQ(ask("select string_agg(concat_ws(' ', group_work_idx, jaje_code, unit_qty), ',') "
                   "from erp_store_transfer_list_temp"),
               "colleague 10014 99");

@@ -193,23 +193,6 @@ TEST_F(Shortfalls, ThatWereSentBackComeNoMore)
     EXPECT_EQ(comeLate(5), "2");
 }
 
-TEST_F(Shortfalls, OnlyChosenOnesAreExported)
-{
-    missTwo();
-    add("P2");
-    move("A", "P2");
-    move("B", "P2");
-    open(ShowPurchaseMiIpgoForm);
-    const auto exported = [this] {
-        command(Tool::Excel);
-        return workbook("Report/" + today + "미입고").first().rows;
-    };
-    EXPECT_EQ(exported().size(), 2) << "its caption and the current one";
-    screen->grid().model().tick(0, true);
-    screen->grid().table().setCurrentIndex({});
-    EXPECT_EQ(exported().value(1).value(5), "20");
-}
-
 namespace {
 
 // Both P1 and P2 have come today, and others that aren't listed.
@@ -267,4 +250,19 @@ TEST_F(ShortfallList, TellsWhatWasSentBackFromTheRest)
     test::choose(*screen, "OptionJeongPyoState", "반송확정");
     screen->search();
     EXPECT_EQ(listed(*screen), QStringList{"P2"});
+}
+
+TEST_F(ShortfallList, IsExportedByItsChosenLines)
+{
+    open(ShowPurchaseMiIpgoForm);
+    const auto exported = [this] {
+        command(Tool::Excel);
+        return workbook("Report/" + today + "미입고").first().rows;
+    };
+    EXPECT_EQ(exported().size(), 2) << "its caption and the current one";
+    screen->grid().model().tick(1, true);
+    screen->grid().table().setCurrentIndex({});
+    const QList<QStringList> ticked = exported();
+    ASSERT_EQ(ticked.size(), 2);
+    EXPECT_EQ(ticked[1].mid(2, 4), QStringList({"들마루농산", "용인물류센터", pork, "20"}));
 }
