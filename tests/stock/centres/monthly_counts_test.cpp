@@ -85,13 +85,13 @@ TEST_F(MonthlyCounts, AClosedMonthTakesNoCounts)
 {
     openSheet("STORE1");
     count("21");
+    set(station, "N"); // open at another store
     set(gangnam, "Y"); // by a colleague
     count("9");
     EXPECT_EQ(said(), "수정작업이 실패하였습니다.");
     screen->search();
-    set(station, "N");
     count("9");
-    EXPECT_EQ(figure(paste, "curr_qty"), 21) << "closed here, though not at the other store";
+    EXPECT_EQ(figure(paste, "curr_qty"), 21);
 }
 
 TEST_F(MonthlyCounts, AMonthIsClosedAfterAYesForThisStoreAndYear)
