@@ -8,6 +8,7 @@
 #include <QDir>
 #include <QDirIterator>
 #include <QFile>
+#include <QThread>
 #include <QTimeZone>
 
 namespace test {
@@ -61,16 +62,25 @@ QByteArray digestOfFiles()
                   (QDate::currentDate().toString(Qt::ISODate) + timeZone()).toLatin1());
 }
 
+// One session clones and drops for all tests of a program: another for each would take as long as many a
+// test.
+db::Session& admin()
+{
+    static db::Session session;
+    if (!session.isAlive()) session.open(server("postgres"));
+    return session;
+}
+
 // Built once for each state of the SQL files, each day and time zone, by the first test program that wants
 // it.
-QString templateDatabase(db::Session& admin)
+QString templateDatabase()
 {
-    static const QString name = QString("template_") + QString::fromLatin1(digestOfFiles());
-    admin.query("select pg_advisory_lock(1)");
+    const QString name = QString("template_") + QString::fromLatin1(digestOfFiles());
+    admin().query("select pg_advisory_lock(1)");
     db::Installation installation(server("postgres"));
     installation.timeZone = timeZone();
     installation.create(name, "tenant", db::Installation::Demo());
-    admin.query("select pg_advisory_unlock(1)");
+    admin().query("select pg_advisory_unlock(1)");
     return name;
 }
 
@@ -85,20 +95,20 @@ Database::Database()
 {
     static int count = 0;
     name_ = QString("test_%1_%2").arg(QCoreApplication::applicationPid()).arg(++count);
-    db::Session admin;
-    admin.open(test::server("postgres"));
-    const QString source = templateDatabase(admin);
-    admin.exec("create database :name owner darevodu_owner template :source strategy file_copy",
-               {{"name", db::Name(name_)}, {"source", db::Name(source)}});
-    admin.exec("alter database :name set timezone to :zone",
-               {{"name", db::Name(name_)}, {"zone", db::Name(timeZone())}});
+    static const QString source = templateDatabase();
+    admin().exec("create database :name owner darevodu_owner template :source strategy file_copy",
+                 {{"name", db::Name(name_)}, {"source", db::Name(source)}});
+    admin().exec("alter database :name set timezone to :zone",
+                 {{"name", db::Name(name_)}, {"zone", db::Name(timeZone())}});
 }
 
 Database::~Database()
 {
-    db::Session admin;
-    admin.open(test::server("postgres"));
-    admin.exec("drop database if exists :name with (force)", {{"name", db::Name(name_)}});
+    // Sessions take a moment to end, and PostgreSQL a tenth of a second to look again.
+    const QByteArray used = "select exists (select from pg_stat_activity where datname = :name)";
+    for (int i = 0; i < 50 && admin().value(used, {{"name", name_}}) == "t"; ++i)
+        QThread::msleep(1);
+    admin().exec("drop database if exists :name with (force)", {{"name", db::Name(name_)}});
 }
 
 db::Server Database::server() const

@@ -92,7 +92,7 @@ TEST_F(Centers, ChangesReachTheLogin)
     EXPECT_EQ(save({{"center_name", "어디에도"}}), "신규등록 버튼을 클릭하세요.");
 }
 
-TEST_F(Centers, AFaxNumberLetsNoBarredOneLogIn)
+TEST_F(Centers, ANewFaxNumberLeavesTheLoginAsItIs)
 {
     open("HEAD");
     test::clickCell(*screen, "DBAdvGrid1", 0, "CENTER_CODE");
@@ -107,7 +107,7 @@ TEST_F(Centers, AFaxNumberLetsNoBarredOneLogIn)
               "CENTER1");
 }
 
-TEST_F(Centers, WhatExistsIsRefused)
+TEST_F(Centers, HaveANameAndAnIdOfTheirOwn)
 {
     open("GROUP", "update directory.erp_user set us_code = 'BUSAN1' where us_code = 'MEMBER1'; "
                   "update ecm_controlcenter set center_id = 'Daejeon', center_name = 'Daejeon' where "
@@ -129,7 +129,7 @@ TEST_F(Centers, WhatExistsIsRefused)
     EXPECT_EQ(ask(written), "00");
 }
 
-TEST_F(Centers, TwoUsersWithTheSameCodeOrId)
+TEST_F(Centers, TheSlowerOfTwoUsersWithOneCodeOrIdIsTold)
 {
     open("HEAD");
     test::click(*screen, "BtnCenterNew");
@@ -151,7 +151,7 @@ TEST_F(Centers, TwoUsersWithTheSameCodeOrId)
     EXPECT_EQ(shown("center_code"), "004");
 }
 
-TEST_F(Centers, CodesOfAGroupBeginAt101)
+TEST_F(Centers, OnlyTheMasterOfAGroupAddsThemAndCountsFrom101)
 {
     const char* more =
         "insert into ecm_controlcenter (franchise_idx, center_code) select franchise_idx, code "
@@ -168,7 +168,7 @@ TEST_F(Centers, CodesOfAGroupBeginAt101)
     EXPECT_EQ(save({{"center_empnm", "새담당"}}), "데이터 수정에 성공하였습니다.");
 }
 
-TEST_F(Centers, TheListIsFoundByNameAndExportsAll)
+TEST_F(Centers, AreFoundByNameAndListedWithEveryField)
 {
     open("HEAD",
          "update ecm_controlcenter set center_name = 'Gimpo Center' where center_name = '김포물류센터'");

@@ -79,7 +79,7 @@ TEST_F(Courses, HaveALineForEachDay)
                                                   "일요일|주문시간 금요일 오후 3시 ~ 토요일 오후 3시");
 }
 
-TEST_F(Courses, OfTwoSavesAtOnceOneSetOfDaysStays)
+TEST_F(Courses, TheLaterOfTwoSavesSetsAllDays)
 {
     tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, "
                   "baesongcourse_time) values ('FX', '002', '05', '01000200')");

@@ -219,7 +219,7 @@ TEST_F(DueSchedules, AMenuBringsWhatItOffersNow)
     EXPECT_EQ(ask("select count(*) from pi_master where prod_nm = '점심 선택'"), "1");
 }
 
-TEST_F(DueSchedules, ADiscountBringsItsGroupAndItsConditions)
+TEST_F(DueSchedules, ADiscountBringsItsGroupAndReplacesAllConditionsButTheStoresOwn)
 {
     tenant().script(R"(
         update dc_master set dc_amt = 5000 where store_idx = 'B24010200001' and dc_cd = '700001';

@@ -88,7 +88,7 @@ TEST_F(Footers, AColleaguesTextStaysWhereNothingWasTyped)
     EXPECT_EQ(column("YOUNGSU_TEXT"), "새 문구");
 }
 
-TEST_F(Footers, OfAStoreAreItsOwn)
+TEST_F(Footers, HeadOfficeChangesNoneThatAStoreEntered)
 {
     give("STORE1");
     EXPECT_EQ(refusalOf(Tool::Save), "권한이 없습니다.");

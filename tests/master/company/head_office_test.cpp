@@ -155,7 +155,7 @@ TEST_F(HeadOffice, LoginsAreListedForTheirOwnSide)
     EXPECT_EQ(column("US_NAME"), ask("select us_name from directory.erp_user where us_code = 'STORE1'"));
 }
 
-TEST_F(HeadOffice, EachBoardKeepsOneUsualEntry)
+TEST_F(HeadOffice, EachBoardKeepsOneDefaultEntryAndNoNegativeLimit)
 {
     test::inDialog(ShowPointBoardConfigForm, [&](QWidget& dialog) {
         test::choose(dialog, "OptionGubun", "이벤트");

@@ -64,7 +64,7 @@ TEST_F(Regions, StayWhileAStoreIsThere)
     EXPECT_EQ(column("ZONE_NAME"), "서울|경기|인천");
 }
 
-TEST_F(Regions, OfAGroupAreThoseOfItsMaster)
+TEST_F(Regions, OfAGroupAreAddedByItsMasterAndDeletedByNobody)
 {
     for (const auto& [user, mayAdd] : {std::pair("GROUP", true), {"MEMBER1", false}}) {
         become(user);

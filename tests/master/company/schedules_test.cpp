@@ -121,7 +121,7 @@ TEST_F(Schedules, PickingBeginsWithWhatIsSaved)
     EXPECT_EQ(workRows(), "0");
 }
 
-TEST_F(Schedules, TicksAreTheWorkOfTheirUser)
+TEST_F(Schedules, TicksTouchNoColleaguesAndAreNotLostUnasked)
 {
     tenant().exec("insert into erp_store_list_temp (temp_idx, store_idx, check_value) "
                   "values ('colleague', 'I24010200002', 1), ('colleague', 'I24010200003', 0)");
@@ -231,7 +231,7 @@ TEST_F(Schedules, OnceBegunTheyStay)
     EXPECT_EQ(said(), "완료된 항목은 삭제할 수 없습니다.");
 }
 
-TEST_F(Schedules, TheJobMayBeFasterThanTheirEditor)
+TEST_F(Schedules, OneCarriedOutMeanwhileIsNeitherSavedNorDeleted)
 {
     edit([&](QWidget& editor) {
         tenant().exec("update erp_schedule set notify_date = sysdate() where schedule_type = 1");

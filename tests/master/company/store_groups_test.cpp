@@ -52,7 +52,7 @@ TEST_F(StoreGroups, NeedANameAndMembersOfTheirKind)
     inEditor(Tool::Save, [](QWidget& editor) { EXPECT_EQ(formOf(editor).value("ticked"), "1개"); });
 }
 
-TEST_F(StoreGroups, AreDeletedWithTheKeyboardInTheirOwnList)
+TEST_F(StoreGroups, AreDeletedOnlyWhileTheirOwnListHasTheFocus)
 {
     lineOf("GROUP_NAME", "서울 매장");
     const QString before = members();
@@ -67,7 +67,7 @@ TEST_F(StoreGroups, AreDeletedWithTheKeyboardInTheirOwnList)
               "0");
 }
 
-TEST_F(StoreGroups, StayWithWhoEnteredThem)
+TEST_F(StoreGroups, AChangeKeepsTheirKindAndWhoEnteredThem)
 {
     tenant().exec("update erp_store_group set create_user = (select us_idx from directory.erp_user where "
                   "us_code = 'SUPER1') where group_name = '서울 매장'");

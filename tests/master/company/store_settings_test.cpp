@@ -43,7 +43,7 @@ class OrderForms : public Company {
 
 } // namespace
 
-TEST_F(StoreSettings, MarksTurnInTheirColumnOnly)
+TEST_F(StoreSettings, PaymentAndOrderLimitsTurnInTheirColumnOnly)
 {
     const std::tuple<void (*)(), const char*, QString, QString> windows[]{
         {ShowStoreLoanForm, "STORE_LOAN_USE", "제한",

@@ -265,7 +265,7 @@ TEST_F(Users, IdsAreUniqueOverAllFranchises)
     EXPECT_EQ(ask("select count(*) from directory.erp_user where upper(us_code) = 'FAST'"), "1");
 }
 
-TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
+TEST_F(Users, StoresLearnTheNewNameAndNumberOfTheirSupervisor)
 {
     open("HEAD", UsersOf::HeadOffice);
     tenant().script(R"(
@@ -329,7 +329,7 @@ TEST_F(Users, AUserDeletedMeanwhileIsNotSaved)
     EXPECT_EQ(messages.texts, QStringList("화면을 닫고 다시 시도해주십시오."));
 }
 
-TEST_F(StoreUsers, ShareTheWindowOfHeadOffices)
+TEST_F(StoreUsers, HeadOfficeListsThemInItsOwnWindowWithoutMenuRights)
 {
     open("HEAD", UsersOf::HeadOffice);
     test::picture(*screen, "users-of-head-office");
@@ -370,7 +370,7 @@ TEST_F(StoreUsers, ANewOneBelongsToTheStore)
               "STDU2분당점0");
 }
 
-TEST_F(StoreUsers, AreFoundByIdNameAndStore)
+TEST_F(StoreUsers, AreFoundByIdNameAndWhetherTheirStoreIsOpen)
 {
     enter();
     test::asMaker("update directory.erp_user set us_telno = '02-3-4', us_cellphone = '011-5-6' where us_code "
@@ -434,7 +434,7 @@ TEST_F(Scopes, AreTheTickedStoresOnceTheyAreSaved)
     EXPECT_EQ(said(), "");
 }
 
-TEST_F(Scopes, AnotherKindOfTicksCountsOnceItIsSaved)
+TEST_F(Scopes, TickedBrandsDoNotCountUntilTheirKindIsSaved)
 {
     limitToStores();
     inScope([](QWidget& dialog) {

@@ -79,7 +79,7 @@ TEST_F(BulkPrices, OnlyWhatWasChangedIsWritten)
     EXPECT_EQ(stored("차돌박이", "upd_dt"), "then");
 }
 
-TEST_F(BulkPrices, ASheetNamesMaterialsByAnyOfTheirCodes)
+TEST_F(BulkPrices, ASheetNamesMaterialsByAnyOfTheirCodesAndItsLastPriceHolds)
 {
     const QString sheet =
         workbook({{"번호", "바코드", "관리코드", "자재코드", "구매단가", "가맹단가", "직영단가"},

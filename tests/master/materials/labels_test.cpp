@@ -24,7 +24,7 @@ class MaterialLabels : public Materials {
 
 } // namespace
 
-TEST_F(MaterialLabels, BeginWithTheSample)
+TEST_F(MaterialLabels, BeginWithTheSampleAndNeedAShelfLife)
 {
     edit([this](QWidget& dialog) {
         test::picture(dialog, "material-label");

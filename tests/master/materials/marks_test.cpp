@@ -215,7 +215,7 @@ TEST_F(MaterialMarks, GoodsGoToNobodyWithoutAConsignor)
     EXPECT_TRUE(press("BtnAllSelect").startsWith("[거래처관리-위탁업체관리]"));
 }
 
-TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
+TEST_F(MaterialMarks, AMarkedMaterialGetsTheSentencePrintedOnStatements)
 {
     test::asMaker("insert into erp_jaje_master_bill_info (franchise_idx, option_type, print_bill_code) "
                   "values ('FX', 1, '000'), ('F11062000001', 2, '000'); insert into edm_jaje_master_etc "
@@ -242,7 +242,7 @@ TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
     EXPECT_EQ(test::column(*screen, first, "PRINT_BILL_USE").count("선택"), marked);
 }
 
-TEST_F(MaterialMarks, AreNotForStores)
+TEST_F(MaterialMarks, StoresAreKeptOutOfTheWindowsOfHeadOffice)
 {
     become("STORE1");
     for (const auto show :
@@ -257,7 +257,7 @@ TEST_F(MaterialMarks, AreNotForStores)
     }
 }
 
-TEST_F(MaterialMarks, LinksFormNoChains)
+TEST_F(MaterialMarks, AMaterialLeadsOneSubMaterialAndFormsNoChain)
 {
     tenant().exec("insert into ecm_jaje_master_sub (ejms_idx, franchise_idx, jaje_code, sub_jaje_code) "
                   "values ('X', 'FX', '10001', '10003')");

@@ -183,7 +183,7 @@ TEST_F(MaterialMaster, AClassOutOfUseIsLeftToItsMaterials)
     EXPECT_TRUE(entries("CbL1cd").contains("육류"));
 }
 
-TEST_F(MaterialMaster, CombosKeepTheirChoiceForASeries)
+TEST_F(MaterialMaster, ANewOneBeginsWithTheChoicesOfTheLast)
 {
     const auto chosen = [this] {
         QStringList texts;
@@ -367,7 +367,7 @@ TEST_F(MaterialMaster, APictureStaysUntilItIsDeleted)
     EXPECT_EQ(stored(pork, "length(image)"), "");
 }
 
-TEST_F(MaterialMaster, AnotherLargeClassReleasesItEverywhere)
+TEST_F(MaterialMaster, InAnotherLargeClassItIsNoLongerWithheld)
 {
     const test::Neighbour neighbour(login.database);
     load("차돌박이");
@@ -485,7 +485,7 @@ TEST_F(MaterialMaster, MembersLeaveTheGroupsMaterialsAlone)
     EXPECT_EQ(press("BtnLargeGroupSave"), refused);
 }
 
-TEST_F(MaterialMaster, LockedMaterialsKeepTheirPricesButNotTheirNotes)
+TEST_F(MaterialMaster, OneChainTypesNoPricesAndAddsNoMaterials)
 {
     close();
     test::giveFranchiseKey(login.database, "F17061500001");

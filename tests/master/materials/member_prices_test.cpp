@@ -202,7 +202,7 @@ TEST_F(MemberPrices, EachStepIsInTheHistory)
     press("BtnHistory");
 }
 
-TEST_F(MemberPrices, OfAMemberThatLeftStay)
+TEST_F(MemberPrices, OfAMemberThatLeftAreNeitherChangedNorSent)
 {
     openMember();
     test::asMaker("update ecm_franchise_group set is_use = 'N' where franchise_idx = 'F24010200003'");

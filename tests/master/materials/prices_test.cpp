@@ -27,7 +27,7 @@ class PriceRates : public Materials {
 
 } // namespace
 
-TEST_F(PriceRates, AreAppliedToEachPriceThatIsListed)
+TEST_F(PriceRates, AreAppliedToTheTickedPricesOfTheTickedMaterials)
 {
     EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
               "자재코드 10001|대분류 육류|자재명 돼지 앞다리살|규격 1kg*10|구매단위 박스|구매단가 "

@@ -118,7 +118,7 @@ class Merging : public StoreVouchers {
     static constexpr auto before = "문 앞에 놓아 주세요 5000 500 5500 2 2020-03-03";
 };
 
-TEST_F(Merging, OffersConfirmedOrdersOfOneStoreCentreAndShipDate)
+TEST_F(Merging, OffersConfirmedOrdersThatShipTogetherUnlessPaidOrReturned)
 {
     test::inNextDialog([this](QWidget& dialog) {
         EXPECT_EQ(press("BtnApply", &dialog), "적용할 데이터가 없습니다."); // of today
@@ -184,7 +184,7 @@ TEST_F(Merging, RemembersTheOrdersAsTheyWere)
     });
 }
 
-TEST_F(Merging, ShowsInTheListAndToWhoEditsAnOrder)
+TEST_F(Merging, RefreshesTheListAndStopsWhoStillEditsAnOrder)
 {
     Screen& screen = list(ShowStoreSujuForm);
     EXPECT_TRUE(orders(screen).contains("T02"));

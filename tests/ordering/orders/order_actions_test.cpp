@@ -120,7 +120,7 @@ TEST_F(Orders, AreSubmittedAlsoWhenNoMailCanBeSent)
     EXPECT_EQ(states(), "YYAY");
 }
 
-TEST_F(Orders, AreDeletedIntoTheArchive)
+TEST_F(Orders, AreArchivedWhenHeadOfficeDeletesThem)
 {
     ReportScreen& screen = list();
     goTo(screen, "T1");

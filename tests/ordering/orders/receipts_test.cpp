@@ -114,7 +114,7 @@ TEST_F(Receipts, ArePaidByStoresThatUseTheService)
     EXPECT_EQ(paid, QStringList());
 }
 
-TEST_F(Receipts, AreOnlyListedForTheMasterOfAGroup)
+TEST_F(Receipts, AreNotPaidByTheMasterOfAGroup)
 {
     become("GROUP");
     list();

@@ -221,7 +221,7 @@ TEST_F(StoreVouchers, AreThoseOfTheChosenCourse)
     EXPECT_EQ(orders(screen).size(), 4);
 }
 
-TEST_F(StoreVouchers, MoveFromStateToState)
+TEST_F(StoreVouchers, AreShippedOnceConfirmedAndTakenBackOnceShipped)
 {
     Screen& screen = list(ShowStoreSujuForm);
     test::gridOf(screen, "GridStoreBalju").goTo(3);
@@ -289,7 +289,7 @@ TEST_F(StoreVouchers, EndInOneStateWhenTwoUsersMoveThemAtOnce)
     }
 }
 
-TEST_F(StoreVouchers, AreNotEditedOnceTheyAreShipped)
+TEST_F(StoreVouchers, AreNotSavedWhenTheyWereShippedMeanwhile)
 {
     EXPECT_FALSE(moveVoucher({.table = "erp_store_balju", .code = "T04"}, "A", "A"))
         << "refused before the first line is written";

@@ -33,7 +33,7 @@ class VoucherRules : public OrderRoad {
 };
 
 // Orders are named after their centre, kind and state: K1AY.
-TEST_F(VoucherRules, EachLoginMovesItsOwnKindsFromOneState)
+TEST_F(VoucherRules, EachLoginConfirmsAndTakesBackItsKindsUntilAPartnerIsTold)
 {
     test::asMaker(R"(
         insert into erp_store_balju

@@ -100,7 +100,7 @@ TEST_F(OrderLayouts, HideAmountsFromTheCentresThatSeeNone)
               "누리된장|14kg|2|통|28|kg|0|0|0|0|부가세별도");
 }
 
-TEST_F(OrderLayouts, AreMissingInOneChain)
+TEST_F(OrderLayouts, AreNotOfferedInChainsWithoutOne)
 {
     test::giveFranchiseKey(login.database, "F13101000002");
     become("CENTER1");
@@ -136,7 +136,7 @@ TEST_F(OrderLayouts, LinesOfOneMaterialAreCountedInBoxesAtThePriceOfOne)
     EXPECT_TRUE(has(workbook("매장수주목록(%1)"), ";누리된장;7;kg;"));
 }
 
-TEST_F(OrderLayouts, AreThoseOfEachChain)
+TEST_F(OrderLayouts, AreThoseOfEachChainWithoutIncompleteLines)
 {
     test::asMaker(R"(
         update ecm_jaje_master set new_code = '00123', jaje_acronym = '00124', box_qty = 6,

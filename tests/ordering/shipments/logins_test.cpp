@@ -173,7 +173,7 @@ TEST_F(ShipmentsOfSomeStores, NameOnlyTheirOwnButCountMaterialsWhole)
     }
 }
 
-TEST_F(ShipmentsOfSomeStores, OrOfABrandAreThoseOfItsMaterials)
+TEST_F(ShipmentsOfSomeStores, ForAUserOfOneBrandAreThoseToItsStores)
 {
     become("HEADBRAND");
     open(ShowChulgoJajebyeolRankForm);

@@ -3,7 +3,7 @@
 // R1 has brought back a box of V1.
 using NetShipments = Shipments;
 
-TEST_F(NetShipments, OfMaterialsLeaveTheirProfit)
+TEST_F(NetShipments, OfMaterialsHaveTheirProfitOrALossWhereMoreCameBack)
 {
     open(ShowJajeTypeProfitForm);
     EXPECT_EQ(whole(), "대분류 김치·장류|중분류 김치|품명 50%_'소스|규격 T2 규격|단위 kg|수량 3|매입단가 "
@@ -80,7 +80,7 @@ TEST_F(NetShipments, StandBesideWhatWentAndCameBack)
 
 using Adjustments = Shipments;
 
-TEST_F(Adjustments, ShareTheProfitOfEachLine)
+TEST_F(Adjustments, TakeThePurchasePriceAndAFeeOf9PercentOffEachLine)
 {
     open(ShowChulgoAdjustmentForm);
     EXPECT_EQ(
@@ -115,7 +115,7 @@ TEST_F(Adjustments, AreNarrowedToAStore)
 
 using RankedStores = Shipments;
 
-TEST_F(RankedStores, AreOpenUnlessToldOtherwise)
+TEST_F(RankedStores, AreTheOpenOnesUntilTheClosedAreChosen)
 {
     test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200001'");
     open(ShowChulgoReportForStoreRankForm);
@@ -129,7 +129,7 @@ TEST_F(RankedStores, AreOpenUnlessToldOtherwise)
     EXPECT_EQ(shown({"STORE_NM"}), "강남역점");
 }
 
-TEST_F(RankedStores, MayOrderUnlessToldOtherwise)
+TEST_F(RankedStores, AreThoseThatMayOrderUntilTheOthersAreChosen)
 {
     test::asMaker(
         "update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200002'");

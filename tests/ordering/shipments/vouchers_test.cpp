@@ -132,7 +132,7 @@ TEST_F(LoadingSheets, AreWrittenForEachVehicleAndBrand)
     EXPECT_EQ(sheets[3].rows[3].join(' ').trimmed(), "시험장 kg 2.5");
 }
 
-TEST_F(LoadingSheets, AreLeftByWhatIsShipped)
+TEST_F(LoadingSheets, LeaveOutWhatHasBeenShipped)
 {
     tenant().exec("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V2'");
     screen->search();

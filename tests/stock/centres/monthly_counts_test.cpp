@@ -233,7 +233,7 @@ class JanuaryCounts : public Stock {
 
 } // namespace
 
-TEST_F(JanuaryCounts, AMonthEndsOnThe25th)
+TEST_F(JanuaryCounts, AMonthEndsOnThe25thAndItsUseCostsTheAverage)
 {
     EXPECT_EQ(shown(paste),
               material + "전월수량 28|전월금액 5,000|입고수량 20|입고금액 2,802|반품수량 17|반품금액 1,402"

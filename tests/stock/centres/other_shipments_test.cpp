@@ -241,7 +241,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     EXPECT_EQ(value("concat_ws(' ', reg_type, upd_user)", "OTHER"), "POS");
 }
 
-TEST_F(OtherShipments, StoreWhatADishAndItsMaterialsCost)
+TEST_F(OtherShipments, KeepWhatADishAndItsMaterialsCost)
 {
     const QString voucher = enter();
     press("BtnConfirm");

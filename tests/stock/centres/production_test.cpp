@@ -240,7 +240,7 @@ class HeadOfficesProduction : public ProductionWindow {
 
 } // namespace
 
-TEST_F(HeadOfficesProduction, IsOfWhatTheStoreProducesUnderItsOwnNames)
+TEST_F(HeadOfficesProduction, IsOfWhatTheStoreProducesUnderHeadOfficesNames)
 {
     EXPECT_TRUE(names().contains(bowl));
     EXPECT_FALSE(names().contains("낙지볶음")) << "which this store doesn't produce";

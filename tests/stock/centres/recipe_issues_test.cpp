@@ -122,7 +122,7 @@ TEST_F(RecipeIssues, FirstRecipesKeepAnOpeningCountAndLaterOnesThePast)
     EXPECT_EQ(issued(rice, 2), 0);
 }
 
-TEST_F(RecipeIssues, TheJobTakesTheStocksLockOnlyToWrite)
+TEST_F(RecipeIssues, AreBookedByOneAtATimeAndHoldUpVouchersOnlyToWrite)
 {
     {
         const db::Transaction other(tenant());

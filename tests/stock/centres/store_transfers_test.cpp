@@ -170,7 +170,7 @@ TEST_F(StoreTransfers, ConfirmedMeanwhileMoveStockOnceAndStay)
     EXPECT_EQ(stock("강남역점", paste), receiver + 28) << "what has arrived stays";
 }
 
-TEST_F(StoreTransfers, ASecondPressMeansNoOtherOne)
+TEST_F(StoreTransfers, ASecondPressConfirmsNoOtherOne)
 {
     const QString other = enter();
     goTo("HEAD", enter());
@@ -201,7 +201,7 @@ TEST_F(StoreTransfers, AreListedByDayAndStore)
     expectNotOld();
 }
 
-TEST_F(StoreTransfers, TakeFurtherMaterialsAtThePriceOfNow)
+TEST_F(StoreTransfers, TakeMoreAtTodaysPriceAndTheFirstPurchasePrice)
 {
     const QString voucher = enter();
     test::inNextDialog([&](QWidget& editor) {

@@ -138,7 +138,7 @@ TEST_F(Orders, ANewOneTakesStoreAndSupplierOfTheList)
     command(Tool::New);
 }
 
-TEST_F(Orders, AChangedOneIsSummedAnew)
+TEST_F(Orders, AChangedOneIsSummedAnewAndKeepsItsEmptyLines)
 {
     const QString order = ordered({{"대파", "2"}, {"대파", "3", "4000"}, {"두부", "2"}, {"애호박", "1"}});
     ask("update erp_order_in_client set or_c_sale_cost = 7000 where or_statement_cd = '" + order.toUtf8() +

@@ -52,7 +52,7 @@ TEST_F(Recipes, ADishHoldsEachMaterialOnce)
     EXPECT_EQ(press("BtnSave"), "이미 등록된 자재입니다! 다른 자재를 선택하여 주십시오.");
 }
 
-TEST_F(Recipes, AmountsKeepThreeDecimals)
+TEST_F(Recipes, AmountsKeepThreeDecimalsAndGiveTheCost)
 {
     begin("0.125");
     test::gridOf(*screen, materials).goTo(4);

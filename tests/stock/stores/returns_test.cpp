@@ -86,7 +86,7 @@ TEST_F(Returns, TheListFollowsAColleagueWhoConfirmedOne)
     EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "stage"), "반품확정");
 }
 
-TEST_F(Returns, AnEditorKeepsOffOneThatAColleagueConfirmed)
+TEST_F(Returns, AnEditorChangesNothingOnceAColleagueHasConfirmedIt)
 {
     const QString voucher = returned();
     change([&](QWidget& editor) {

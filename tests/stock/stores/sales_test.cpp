@@ -117,7 +117,7 @@ TEST_F(SalesGaps, AreNotBookedOnceTheBooksHaveMoved)
     EXPECT_EQ(said(), "작업을 진행하시겠습니까?|오류가 발생하였습니다\n이미 변경된 자료입니다.");
 }
 
-TEST_F(SalesGaps, AreBookedWithWhatWasPaid)
+TEST_F(SalesGaps, TheJobBooksThemWithWhatWasPaid)
 {
     ask("call post_store_material_sales(:store, '2020-01-02', '2020-01-02')");
     EXPECT_EQ(booked(), "0101 0 0, 0102 3 16470");

@@ -74,7 +74,7 @@ class SalesTransfers : public StoreStock {
 
 } // namespace
 
-TEST_F(StoreStock, ConsignorsSeeNeitherSalesTransfersNorSuppliersPurchases)
+TEST_F(StoreStock, VendorLoginsSeeNeitherSalesTransfersNorSuppliersPurchases)
 {
     TByteLogin::instance().LoginType = ltVendor;
     for (const auto show : {ShowStoreJajeTransferSaleForm, ShowCompanyAndStockSearchForm}) {
@@ -101,7 +101,7 @@ TEST_F(SalesTransfers, ProposeWhatTheSenderSoldInThePeriod)
     });
 }
 
-TEST_F(SalesTransfers, ProposalsCloseUnaskedUntilSomethingIsTyped)
+TEST_F(SalesTransfers, ProposalsCloseUnaskedWhileNothingIsTyped)
 {
     enter([&](QWidget& editor) {
         inPicker(editor, [&](QWidget& picker) {

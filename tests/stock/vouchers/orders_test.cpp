@@ -225,7 +225,7 @@ TEST_F(PurchaseOrders, TakenBackAreDeletedAfterTheQuestion)
     EXPECT_EQ(screen->grid().lineCount(), 0);
 }
 
-TEST_F(PurchaseOrders, ConfirmedMeanwhileTakeNoChange)
+TEST_F(PurchaseOrders, ConfirmedMeanwhileAreNeitherChangedNorDeleted)
 {
     becomeMember();
     const QString before = lines("1");

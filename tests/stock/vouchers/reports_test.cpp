@@ -226,7 +226,7 @@ TEST_F(ReceiptTotals, TellTheSupplyValueFromIncludedTax)
     }
 }
 
-TEST_F(ReceiptTotals, OverwriteTheirWorkbookAfterAQuestion)
+TEST_F(ReceiptTotals, AskBeforeTheyOverwriteTheirWorkbook)
 {
     add("P1");
     move("A");

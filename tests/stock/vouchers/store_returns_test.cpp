@@ -30,7 +30,7 @@ TEST_F(StoreReturns, ConfirmedOnesAreClosed)
     EXPECT_FALSE(test::find(*screen, "BtnBanpumListDelete")->isEnabled());
 }
 
-TEST_F(StoreReturns, DisposalsLeaveTheStoresStockWithItsDebt)
+TEST_F(StoreReturns, DisposalsLowerTheStoresStockButNotItsDebt)
 {
     add("D1", 2, "Y", "erp_store_disuse");
     const QList<db::Decimal> before = balances();

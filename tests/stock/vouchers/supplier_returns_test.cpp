@@ -23,7 +23,7 @@ class TypedReturns : public Purchases {
 
 } // namespace
 
-TEST_F(ReturnsAndDisposals, LeaveTheStockWhenConfirmed)
+TEST_F(ReturnsAndDisposals, AreTakenOffTheStockWhenConfirmed)
 {
     add("R1", "4");
     add("D1", "5");
@@ -177,7 +177,7 @@ TEST_F(TypedReturns, WriteNothingToALineThatBecameAnother)
     EXPECT_EQ(messages.texts, QStringList(3, "수정 작업에 실패하였습니다."));
 }
 
-TEST_F(TypedReturns, TheLinesLeaveWithAVoucherThatARefusedEditFindsConfirmed)
+TEST_F(TypedReturns, ARefusedEditListsTheOpenVouchersAnew)
 {
     add("R1", "4", 2);
     add("R2", "4");
@@ -230,7 +230,7 @@ TEST_F(Disposals, ThePickerLeavesOtherMaterialsAndAColleaguesAlone)
     });
 }
 
-TEST_F(Disposals, TheWorkbookReckonsWithAmountsButNotWithBarcodes)
+TEST_F(Disposals, TheWorkbookHasAmountsAsNumbersAndBarcodesAsText)
 {
     add("D1", "5");
     open(ShowPurchaseDisuseForm);

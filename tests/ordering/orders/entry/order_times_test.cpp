@@ -22,7 +22,7 @@ class CoursesOfMaterials : public OrderEntry {
     }
 };
 
-TEST_F(CoursesOfMaterials, AreThoseOfTheirVouchers)
+TEST_F(CoursesOfMaterials, BecomeThoseOfTheirVouchers)
 {
     EXPECT_EQ(order(), "001 003");
 }

@@ -9,7 +9,7 @@
 #include <QComboBox>
 #include <QLabel>
 
-TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
+TEST_F(TouchForm, AnOrderMovesStockAndDebtOnItsWayToTheStore)
 {
     const auto books = [] {
         return tenant()
@@ -292,7 +292,7 @@ TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
     EXPECT_EQ(messages.texts, QStringList(2, "보기만 가능합니다."));
 }
 
-TEST_F(TouchForm, EachOrderOfASaveHasACentreAndAMail)
+TEST_F(TouchForm, ASaveMakesAnOrderAndAMailForEachCentre)
 {
     const test::Mailbox mailbox(login.database);
     BaljuCenterOption.set(1);
