@@ -21,7 +21,7 @@ MakeFilter member(Members members = Members::Alone, const Look& look = {});
 // Behind that choice: the member's database link, seen by those who maintain the installation.
 MakeFilter memberLink();
 MakeFilter store(const StoreFilter::Options& options = {});
-MakeFilter storeByPicker(const QString& missing = {}); // the same, but Enter opens the picker
+MakeFilter storeByPicker(const QString& missing = {}); // the same, but Enter picks
 // One store, `:store`, without which nothing is searched. A typed name is found or picked.
 MakeFilter oneStore(const QString& missing = "매장을 먼저 선택해주십시오.");
 // Whose till data, `:owner`: the brand that head office chooses, or the store that is logged in.

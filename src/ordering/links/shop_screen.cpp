@@ -182,7 +182,7 @@ ShopScreen::ShopScreen(const ShopRequests& requests) : requests_(requests)
     connect(filters_, &FilterBar::submitted, this, &ShopScreen::ListRequests);
     if (!IsStoreLogin()) return;
     LoadStoreForRequest();
-    if (isWaiting_ || !goods_) ListRequests(); // without a shop, one message is enough
+    ListRequests();
 }
 
 void ShopScreen::arrange()
@@ -275,7 +275,8 @@ void ShopScreen::LoadStoreForRequest()
         if (const QByteArray column = rows.name(i).toUtf8(); form_->has(column))
             form_->setValue(column, rows.text(0, i));
     form_->countAsRead();
-    if (goods_) RequestShopGoods();
+    // Without a shop one message is enough: the list of orders, which comes next, has it.
+    if (goods_ && !GetInstallationSetting("WEB_SERVICE_ADDRESS").isEmpty()) RequestShopGoods();
 }
 
 void ShopScreen::RequestShopGoods()

@@ -177,8 +177,12 @@ TEST_F(PaperOrders, AWindowWithoutAShopSaysSoOnce)
 {
     set("WEB_SERVICE_ADDRESS", "");
     close();
+    const QString isMissing = "웹 서비스 주소(WEB_SERVICE_ADDRESS)가 설정되지 않았습니다.";
     EXPECT_TRUE(find(open(ShowRollPaperRequestForm), "btnSubmit")->isEnabled());
-    EXPECT_EQ(said(), "웹 서비스 주소(WEB_SERVICE_ADDRESS)가 설정되지 않았습니다.");
+    EXPECT_EQ(said(), isMissing);
+    become("HEAD");
+    type(open(ShowRollPaperRequestForm), "OptionStore", "강남점\n");
+    EXPECT_EQ(said(), isMissing);
 }
 
 TEST_F(TextCredit, IsOrderedForAStoreByItsPayer)
