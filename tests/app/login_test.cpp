@@ -33,9 +33,20 @@ class ProgramTest : public testing::Test {
     test::Program program;
     test::Messages& messages = program.messages;
     std::unique_ptr<db::Session> admin = program.database.owner();
+
+    static void fire(const TfmMain& window, const char* timer)
+    {
+        test::find<QTimer>(window, timer)->start(0);
+        QCoreApplication::processEvents();
+        QCoreApplication::processEvents();
+    }
+    static bool isWaiting(const TfmMain& window, const char* timer)
+    {
+        return test::find<QTimer>(window, timer)->isActive();
+    }
 };
 
-TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLetters)
+TEST_F(ProgramTest, EveryKindOfUserGetsItsOwnMenuAndTitle)
 {
     struct Case {
         const char* id;
@@ -68,21 +79,28 @@ TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLetters)
             if (const auto* item = window.findChild<QAction*>(name); item && item->isEnabled())
                 orders += item->text();
         EXPECT_EQ(orders.join(' '), c.orders) << c.id;
-        const QString key = TByteLogin::instance().DBIndex;
-        EXPECT_EQ(admin->value("select employee_idx from directory.edm_login where login_idx = :key",
-                               {{"key", key}}),
-                  GetLoginUserIdx());
-        admin->exec("update directory.edm_login set logout_date = null");
         window.CloseAllMdiChildren(); // the notices
         window.close();
-        EXPECT_EQ(admin->value("select login_idx from directory.edm_login where logout_date is not null"),
-                  key);
         EXPECT_EQ(GetFranchiseIdx(), "");
     }
     EXPECT_EQ(messages.texts, QStringList());
 }
 
-TEST_F(ProgramTest, ARefusalNamesItsFirstReason)
+TEST_F(ProgramTest, ItIsNotedWhoLoggedInAndOut)
+{
+    TfmMain window;
+    ASSERT_TRUE(window.start({"STORE1", "demo"}));
+    const QString key = TByteLogin::instance().DBIndex;
+    EXPECT_EQ(
+        admin->value("select employee_idx from directory.edm_login where login_idx = :key", {{"key", key}}),
+        GetLoginUserIdx());
+    admin->exec("update directory.edm_login set logout_date = null");
+    window.CloseAllMdiChildren(); // the notices
+    window.close();
+    EXPECT_EQ(admin->value("select login_idx from directory.edm_login where logout_date is not null"), key);
+}
+
+TEST_F(ProgramTest, ARefusalNamesItsFirstReasonToWhoeverKnowsThePassword)
 {
     // Each reason comes before the ones that are there already.
     const std::pair<const char*, const char*> reasons[] = {
@@ -121,7 +139,16 @@ TEST_F(ProgramTest, ADirectoryThatCannotAnswerIsNoWrongPassword)
     EXPECT_TRUE(messages.last().startsWith("서버 접속에 실패하였습니다."));
 }
 
-TEST_F(ProgramTest, TheDialogRemembersAndProtects)
+TEST_F(ProgramTest, SettingsThatCannotBeReadDoNotOpenTheDemo)
+{
+    TDM::instance().DirectoryServer = {};
+    const QString file = program.folder.filePath("ServerConfig.Ini");
+    ASSERT_TRUE(QFile::remove(file) && QDir().mkdir(file)); // rights would not stop root
+    EXPECT_FALSE(PrepareNameServerSession());
+    EXPECT_EQ(messages.last(), "설정 파일을 읽을 수 없습니다.\n" + file);
+}
+
+TEST_F(ProgramTest, TheDialogStaysUntilIdAndPasswordFit)
 {
     TfmMain window;
     test::whenDialogOpens([&](QWidget& dialog) {
@@ -134,22 +161,28 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
         test::keys("wrong\n");
         EXPECT_EQ(messages.texts.mid(1), QStringList("ID 또는 Password(을)를 확인해주십시오."));
         test::type(dialog, "Password_Edit", "demo");
+        test::click(dialog, "OKButton");
+    });
+    ASSERT_TRUE(window.start({}));
+}
+
+TEST_F(ProgramTest, TheDialogRemembersWhatWasTickedAndProtectsThePassword)
+{
+    TfmMain window;
+    TIniInfo& settings = TDM::instance().IniInfo;
+    const auto saved = [&](const char* value) { return settings.ReadString("SETUP", value); };
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::type(dialog, "ID_Edit", "head");
+        test::type(dialog, "Password_Edit", "demo");
         test::find<QCheckBox>(dialog, "CheckLogPassSave")->setChecked(true);
         test::click(dialog, "OKButton");
     });
     ASSERT_TRUE(window.start({}));
-    TIniInfo& settings = TDM::instance().IniInfo;
-    EXPECT_EQ(settings.ReadString("SETUP", "DAREVODU_ID"), "head");
-    const QString saved = settings.ReadString("SETUP", "DAREVODU_PASSWORD");
-    EXPECT_FALSE(saved.contains("demo"));
-    EXPECT_EQ(unprotect(saved), "demo");
+    EXPECT_EQ(saved("DAREVODU_ID"), "head");
+    EXPECT_FALSE(saved("DAREVODU_PASSWORD").contains("demo"));
+    EXPECT_EQ(unprotect(saved("DAREVODU_PASSWORD")), "demo");
 
-    QAction* logout = window.menuBar()->actions().first()->menu()->actions().first();
-    EXPECT_EQ(logout->text(), "로그아웃");
-    logout->trigger();
-    EXPECT_EQ(messages.last(), "김하늘님, 로그아웃하시겠습니까?");
-    EXPECT_FALSE(tenant().isOpen());
-    EXPECT_EQ(window.menuBar()->actions().first()->menu()->actions().first()->text(), "로그인");
+    window.DoLogonLogoff();
     test::whenDialogOpens([&](QWidget& dialog) {
         EXPECT_EQ(test::find<QLineEdit>(dialog, "ID_Edit")->text(), "head");
         EXPECT_EQ(test::find<QLineEdit>(dialog, "Password_Edit")->text(), "demo");
@@ -176,18 +209,28 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
     });
     MainMenu::instance().click("MENU_Logon");
     EXPECT_TRUE(TByteLogin::instance().LoginState());
-    EXPECT_EQ(settings.ReadString("SETUP", "DAREVODU_ID") + settings.ReadString("SETUP", "DAREVODU_PASSWORD"),
-              "head");
+    EXPECT_EQ(saved("DAREVODU_ID") + saved("DAREVODU_PASSWORD"), "head");
 }
 
-TEST_F(ProgramTest, ARestartKeepsTheUserOnce)
+TEST_F(ProgramTest, ALogoutIsAskedAboutAndLeavesNothingButALogin)
+{
+    TfmMain window;
+    ASSERT_TRUE(window.start({"HEAD", "demo"}));
+    const auto first = [&] { return window.menuBar()->actions().first()->menu()->actions().first(); };
+    EXPECT_EQ(first()->text(), "로그아웃");
+    first()->trigger();
+    EXPECT_EQ(messages.last(), "김하늘님, 로그아웃하시겠습니까?");
+    EXPECT_FALSE(tenant().isOpen());
+    EXPECT_EQ(first()->text(), "로그인");
+}
+
+TEST_F(ProgramTest, ARestartKeepsTheUserOnceAlsoForAShortcut)
 {
     int orders = 0;
     MainMenu::instance().find("MENU_fmStoreBalju")->open = [&] { ++orders; };
     {
         TfmMain window;
         ASSERT_TRUE(window.start({"HEAD", "demo"}));
-        test::choose(window, "OptionMainScreenSize", "1280 * 720");
         KeepLoginForRestart("HEAD", "demo");
         window.close();
         EXPECT_EQ(orders, 0);
@@ -197,12 +240,20 @@ TEST_F(ProgramTest, ARestartKeepsTheUserOnce)
         ASSERT_TRUE(window.start({"cmd_subalju"}));
         EXPECT_EQ(orders, 1) << "a shortcut leads there";
         EXPECT_EQ(TByteLogin::instance().UserName, "김하늘");
-        EXPECT_EQ(test::find<QComboBox>(window, "OptionMainScreenSize")->currentText(), "1280 * 720");
         window.close();
     }
     TfmMain window;
     test::whenDialogOpens([](QWidget& dialog) { test::click(dialog, "CancelButton"); });
     EXPECT_FALSE(window.start({}));
+}
+
+TEST_F(ProgramTest, TheWindowOpensInTheSizeThatWasChosen)
+{
+    test::choose(TfmMain(), "OptionMainScreenSize", "1280 * 720");
+    TfmMain window;
+    ASSERT_TRUE(window.start({"HEAD", "demo"}));
+    EXPECT_EQ(test::find<QComboBox>(window, "OptionMainScreenSize")->currentText(), "1280 * 720");
+    window.close();
 }
 
 TEST_F(ProgramTest, TheDesktopGetsOneShortcutWhereItIsWanted)
@@ -375,7 +426,7 @@ TEST_F(ProgramTest, AFirstScreenThatIsADialogOpensOverTheMainWindow)
     window.close();
 }
 
-TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
+TEST_F(ProgramTest, AfterTheLoginItTellsHowManyOfTodaysOrdersWait)
 {
     admin->exec("update erp_store_balju set jeonpyo_state = 'N' where reg_date >= current_date");
     admin->exec(R"(
@@ -385,18 +436,11 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
                ('CONFIRMED', 'I24010200001', 'A', '001', now()), ('NEIGHBOUR', 'I24010200009', 'Y', '001', now()),
                ('YESTERDAY', 'I24010200001', 'Y', '001', current_date - interval '1 second'),
                ('TOMORROW', 'I24010200001', 'Y', '001', current_date + 1))");
-    admin->exec("update directory.erp_update set version = '9.9' where gubun = '2'");
     TfmMain window;
     ASSERT_TRUE(window.start({"HEAD", "demo"}));
-    const auto fire = [&](const char* timer) {
-        test::find<QTimer>(window, timer)->start(0);
-        QCoreApplication::processEvents();
-        QCoreApplication::processEvents();
-    };
-    const auto isWaiting = [&](const char* timer) { return test::find<QTimer>(window, timer)->isActive(); };
-    EXPECT_TRUE(isWaiting("AfterLoginAutoStart"));
-    fire("AfterLoginAutoStart");
-    EXPECT_FALSE(isWaiting("AfterLoginAutoStart")) << "it would tell them again and again";
+    EXPECT_TRUE(isWaiting(window, "AfterLoginAutoStart"));
+    fire(window, "AfterLoginAutoStart");
+    EXPECT_FALSE(isWaiting(window, "AfterLoginAutoStart")) << "it would tell them again and again";
     EXPECT_EQ(messages.texts, QStringList()) << "the franchise has not asked for it";
     NewOrderPopupOption.set(1);
     TByteLogin& login = TByteLogin::instance();
@@ -406,16 +450,23 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
         login.Kind = type == ltStore ? LoginKind::Store : *owner ? LoginKind::Center : LoginKind::HeadOffice;
         login.StoreID = owner;
         messages.texts.clear();
-        fire("AfterLoginAutoStart");
+        fire(window, "AfterLoginAutoStart");
         EXPECT_EQ(messages.last().section("전표는 전체 ", 1), *orders ? QString(orders) + "건 입니다." : "");
     }
+    window.close();
+}
 
+TEST_F(ProgramTest, ANewReleaseIsToldOnceItIsKnownAndTheStatusLineGoesOn)
+{
+    admin->exec("update directory.erp_update set version = '9.9' where gubun = '2'");
+    TfmMain window;
+    ASSERT_TRUE(window.start({"HEAD", "demo"}));
     EXPECT_EQ(test::find<QLabel>(window, "BottomPanelVersion")->text(), "Ver " + GetAppVersion());
-    fire("CheckMessageTimer"); // nothing is known of that release yet
+    fire(window, "CheckMessageTimer"); // nothing is known of that release yet
     admin->exec("insert into directory.ess_upgrade (upgrade_type, upgrade_version) values ('2', '9.9')");
     test::whenDialogOpens([](QWidget& release) { release.close(); });
-    fire("CheckMessageTimer");
-    EXPECT_TRUE(isWaiting("CheckMessageTimer")) << "for the next release";
+    fire(window, "CheckMessageTimer");
+    EXPECT_TRUE(isWaiting(window, "CheckMessageTimer")) << "for the next release";
     EXPECT_TRUE(test::find<QLabel>(window, "UpgradeStatusPanel")->property("isAlert").toBool());
     EXPECT_TRUE(test::find<QLabel>(window, "BottomPanelServerTime")
                     ->text()
@@ -423,37 +474,75 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
     window.close();
 }
 
-TEST_F(ProgramTest, TheToolbarAndTheMenuOfWindowsFollowTheScreenInFront)
-{
-    struct Editor : Screen {
-        Editor(const QString& title, Tools tools, const QString& save)
-        {
-            setWindowTitle(title);
-            setTools(tools, save);
-        }
-        void command(Tool tool) override { given += tool; }
-        QList<Tool> given;
-    };
-    TfmMain window;
-    const auto state = [&] {
+// Notes the commands that it gets.
+struct Editor : Screen {
+    Editor(const QString& title, Tools tools, const QString& save)
+    {
+        setWindowTitle(title);
+        setTools(tools, save);
+    }
+    void command(Tool tool) override { given += tool; }
+    QList<Tool> given;
+};
+
+// With two screens, of which the second is in front.
+class Toolbar : public ProgramTest {
+  protected:
+    QString state() const
+    {
         QStringList usable;
-        for (const auto* button : test::find(window, "bsSkinToolBar1")->findChildren<QToolButton*>())
+        for (const auto* button : buttons())
             if (button->isEnabled()) usable += button->text();
         return usable.join(' ') + '|' + test::find<QLabel>(window, "MainTitlePanel")->text();
-    };
-    const QString always = "이전화면 다음화면 닫기 ", all = "신규 갱신 수정 취소 삭제 미리보기 엑셀출력";
+    }
+    QList<QToolButton*> buttons() const
+    {
+        return test::find(window, "bsSkinToolBar1")->findChildren<QToolButton*>();
+    }
+    void openScreens()
+    {
+        lines = static_cast<Editor*>(
+            openScreen("TfmLines", [] { return new Editor("Lines", Tools::fromInt(127), "수정"); }));
+        openScreen("TfmEditor", [] { return new Editor("Editor", Tool::Save, "저장"); });
+    }
+
+    TfmMain window;
+    Editor* lines = nullptr;
+    const QString always = "이전화면 다음화면 닫기 ", ofLines = "신규 갱신 수정 취소 삭제 미리보기 엑셀출력";
+};
+
+TEST_F(Toolbar, FollowsTheScreenInFront)
+{
     EXPECT_EQ(state(), always + "SMS충전|");
     test::click(window, "SMSBtn");
     EXPECT_EQ(messages.texts, QStringList()) << "nobody is logged in";
-    auto* lines = static_cast<Editor*>(
-        openScreen("TfmLines", [] { return new Editor("Lines", Tools::fromInt(127), "수정"); }));
-    openScreen("TfmEditor", [] { return new Editor("Editor", Tool::Save, "저장"); });
+    openScreens();
     EXPECT_EQ(state(), always + "저장 SMS충전|Editor");
+    test::click(window, "PrevTbtn");
+    EXPECT_EQ(state(), always + ofLines + " SMS충전|Lines");
+    for (const char* way : {"NextTbtn", "NextTbtn", "PrevTbtn"})
+        test::click(window, way);
+    EXPECT_EQ(state(), always + "저장 SMS충전|Editor");
+}
+
+TEST_F(Toolbar, GivesItsCommandsToTheScreenInFront)
+{
+    openScreens();
     QStringList keys;
-    for (const auto* button : test::find(window, "bsSkinToolBar1")->findChildren<QToolButton*>())
+    for (const auto* button : buttons())
         keys += button->shortcut().toString();
     EXPECT_EQ(keys.join(' '), "Ctrl+PgUp Ctrl+PgDown Ctrl+W Ctrl+N F5 Ctrl+S Esc Ctrl+Del Ctrl+P Ctrl+E ");
+    window.activate(lines);
+    for (const char* button :
+         {"NewTBtn", "OpenTBtn", "SaveTBtn", "CancelTBtn", "DelTBtn", "PrintTBtn", "ExcelTBtn"})
+        test::click(window, button);
+    EXPECT_EQ(lines->given, QList({Tool::New, Tool::Refresh, Tool::Save, Tool::Cancel, Tool::Delete,
+                                   Tool::Preview, Tool::Excel}));
+}
 
+TEST_F(Toolbar, HasAMenuOfTheOpenScreens)
+{
+    openScreens();
     auto* windows = test::find<QMenu>(*window.menuBar(), "MENU_Windows");
     emit windows->aboutToShow();
     QStringList entries;
@@ -461,21 +550,18 @@ TEST_F(ProgramTest, TheToolbarAndTheMenuOfWindowsFollowTheScreenInFront)
         entries += entry->text() + (entry->isChecked() ? "*" : "");
     EXPECT_EQ(entries, QStringList({"Lines", "Editor*"}));
     windows->actions().first()->trigger();
-    EXPECT_EQ(state(), always + all + " SMS충전|Lines");
-    for (const char* button :
-         {"NewTBtn", "OpenTBtn", "SaveTBtn", "CancelTBtn", "DelTBtn", "PrintTBtn", "ExcelTBtn"})
-        test::click(window, button);
-    EXPECT_EQ(lines->given, QList({Tool::New, Tool::Refresh, Tool::Save, Tool::Cancel, Tool::Delete,
-                                   Tool::Preview, Tool::Excel}));
-    for (const char* way : {"NextTbtn", "NextTbtn", "PrevTbtn"})
-        test::click(window, way);
-    EXPECT_EQ(state(), always + "저장 SMS충전|Editor");
+    EXPECT_EQ(state(), always + ofLines + " SMS충전|Lines");
+}
+
+TEST_F(Toolbar, ClosesOneScreenAfterTheOtherAndThenTheProgram)
+{
+    openScreens();
     messages.answers = {2, 2};
     EXPECT_FALSE(window.close());
     EXPECT_EQ(messages.last(), "작업화면이 있습니다. 그래도 종료하시겠습니까?");
     test::click(window, "CloseTBtn");
     EXPECT_EQ(window.screens(), QList<Screen*>{lines});
-    EXPECT_EQ(state(), always + all + " SMS충전|Lines");
+    EXPECT_EQ(state(), always + ofLines + " SMS충전|Lines");
     EXPECT_EQ(test::find<QTabBar>(window, "bsSkinMDITabsBar1")->count(), 1);
     test::click(window, "CloseTBtn");
     test::click(window, "CloseTBtn");
@@ -513,12 +599,6 @@ TEST_F(ProgramTest, TheChargePageGetsTheTypedPasswordFromMemory)
     Browser browser;
     TfmMain window;
     ASSERT_TRUE(window.start({"STORE1", "demo"}));
-    admin->exec("delete from directory.msg_smsinfo");
-    test::click(window, "SMSBtn");
-    EXPECT_EQ(messages.last(), "SMS 사용등록이 되지 않았습니다.\n관리자에게 문의해주시기 바랍니다.");
-    admin->exec("insert into directory.msg_smsinfo (smsinfo_idx, user_idx, top_lev_idx) values ('1', :user, "
-                ":franchise)",
-                {{"user", GetLoginUserIdx()}, {"franchise", GetFranchiseIdx()}});
     TDM::instance().IniInfo.WriteString("INSTALLATION", "SMS_CHARGE_ADDRESS",
                                         "https://sms.example.com/charge?a=1&b");
     test::click(window, "SMSBtn");
@@ -547,9 +627,19 @@ TEST_F(ProgramTest, TheChargePageGetsTheTypedPasswordFromMemory)
     TByteLogin::instance().LoginType = ltFranChise;
     test::click(window, "SMSBtn");
     EXPECT_TRUE(fetch(browser.shown.toString()).contains("name=\"UserGubun\" value=\"F\""));
+    window.close();
+}
+
+TEST_F(ProgramTest, TheChargePageIsForRegisteredUsersWithALatinId)
+{
+    TfmMain window;
+    ASSERT_TRUE(window.start({"STORE1", "demo"}));
     TByteLogin::instance().Login = "강남";
     test::click(window, "SMSBtn");
     EXPECT_EQ(messages.last(), "[강남] 한글을 지원하지 않습니다.");
+    admin->exec("delete from directory.msg_smsinfo");
+    test::click(window, "SMSBtn");
+    EXPECT_EQ(messages.last(), "SMS 사용등록이 되지 않았습니다.\n관리자에게 문의해주시기 바랍니다.");
     window.close();
 }
 
