@@ -36,8 +36,8 @@ class KakaoHistory : public OneReport {
         asMaker(R"(set role darevodu_owner; set search_path to message;
             create table kakao_log_202003 (like kakao_log_yyyymm);
             insert into kakao_log_202003 (msgkey, rslt, alim_templatecode, phone, subject, msg)
-            values ('9', '201', 'NRB_JOIN', '010', '가입', E'둘\n셋'), ('10', '299', 'LOST', null, null, null), ('11', '100', null, null, null, null),
-                   ('12', '100', null, null, null, null), ('13', '100', null, null, null, null);
+            values ('9', '201', 'NRB_JOIN', '010', '가입', E'둘\n셋'), ('10', '299', 'LOST', null, null, null),
+                   ('11', '100', null, null, null, null), ('12', '100', null, null, null, null), ('13', '100', null, null, null, null);
             insert into send_cost_info_kakao (msgkey, user_idx, fran_or_vendor, al_fr, cost_vfs_al, cost_vfs_fr, etc1)
             values ('9', 'I24010220101', 'S', 'AL', 9.5, 18, 1), ('10', 'I24010220101', 'S', 'FR', 9.5, 18, 0),
                    ('11', 'I24010220102', 'S', 'AL', 1, 1, 0), ('12', 'I24010220001', 'F', 'AL', 1, 1, 0);

@@ -83,7 +83,8 @@ TEST(Pictures, GoWithTheMessageInTheirOrder)
     EXPECT_EQ(user.send("보세요", "EdMsg2"), report(1, 1));
     EXPECT_EQ(readFile(ask("select file_path1 from message.mms_msg")), readFile(user.photo));
     EXPECT_EQ(ask(R"(select string_agg(concat_ws(' ', mms_subject, mms_hit), '|' order by mms_subject)
-                     from message.mms_msg join directory.msg_mms_contents on concat(file_path, '/', file_name) in (file_path1, file_path2)
+                     from message.mms_msg
+                     join directory.msg_mms_contents on concat(file_path, '/', file_name) in (file_path1, file_path2)
                      where file_cnt = 2 and file_cnt_real = 2)"),
               "둘째 1|신메뉴 1");
 }

@@ -129,6 +129,7 @@ TEST(Recipients, BelongToOneWindowAndGoWithIt)
                ask("select string_agg(concat(send_tmp_cd, etc8), ' ') from send_new_temp2");
     };
     user.add("01000000001");
+    user.useCoupons("2천원 할인쿠폰");
     EXPECT_EQ(user.send("안녕"), report(1, 1));
     EXPECT_EQ(gridOf(user.window).lineCount(), 0);
     EXPECT_EQ(staged(), "other window|other window");

@@ -74,8 +74,10 @@ class ResultsOfSms : public Results {
         user.send("안녕");
         asMaker(R"(
             update message.sc_tran set tr_msg = E'하나\n둘\r\n셋';
-            update message.sc_tran set tr_senddate = case when tr_phone ~ '1$' then timestamp '2020-05-01' else '2020-05-31 23:59:59' end, tr_sendstat = (array['2', '2', '1', '0'])[right(tr_phone, 1)::integer],
-                                       tr_rsltstat = (array['06', '08'])[right(tr_phone, 1)::integer];
+            update message.sc_tran
+            set tr_senddate = case when tr_phone ~ '1$' then timestamp '2020-05-01' else '2020-05-31 23:59:59' end,
+                tr_sendstat = (array['2', '2', '1', '0'])[right(tr_phone, 1)::integer],
+                tr_rsltstat = (array['06', '08'])[right(tr_phone, 1)::integer];
             insert into message.sc_tran (tr_senddate, tr_id, tr_etc5, tr_sendstat, tr_rsltstat)
             select tr_senddate, 'I24010220102', tr_etc5, tr_sendstat, tr_rsltstat from message.sc_tran;
             set role darevodu_owner; call message.job_message_logs())");

@@ -42,7 +42,7 @@ class Rules : public OneReport {
 
 } // namespace
 
-TEST_F(Rules, NeedAReplyNumberAPeriodAnAgeAndASubject)
+TEST_F(Rules, NeedAReplyNumberAPeriodATimeAndASubject)
 {
     ruleInUse(birthday);
     type(*screen, "EdCallBack", "1588");
@@ -133,8 +133,8 @@ TEST_F(Rules, AreReadAsTheyWereSaved)
               "15880000|쿠폰발송사용여부 사용/2|쿠폰적용할인코드 개점기념 쿠폰/3|쿠폰유효기간(발송일기준) "
               "16| 생일| 1,000| 전/3| 생일/2| 17| 후/2| 10/15| 05/60");
     const QByteArray rule = R"(
-        select concat_ws(' ', ma_sendtype, ma_state, ma_sendcnt, ma_sendcash, ma_admin_hp, ma_interval, ma_reserve_cnt, ma_alrimmsg,
-                         ma_restore, ma_schedule_period, ma_schedule_time, ma_reply_no, ma_coupon_expirydate, ma_compare_data,
+        select concat_ws(' ', ma_sendtype, ma_state, ma_sendcnt, ma_sendcash, ma_admin_hp, ma_interval,
+                         ma_reserve_cnt, ma_alrimmsg, ma_restore, ma_schedule_period, ma_schedule_time, ma_reply_no, ma_coupon_expirydate, ma_compare_data,
                          ma_compare_scope, ma_reserve_opt, ma_reserve_day, ma_combine_msg, ma_brand_idx, ma_coupon_dccode,
                          ma_reserve_column, ma_reserve_time)
         from directory.msg_auto_option_detail where ma_use_yn = 'Y' and msg_user_idx = :user)";
@@ -190,10 +190,11 @@ TEST_F(Rules, AreLeftWithTypedWorkOnlyAfterAQuestion)
     EXPECT_EQ(messages.texts.size(), 2);
 }
 
-TEST_F(Rules, AreNotSavedOverThoseOfAnotherUserButOverNotesOfTheService)
+TEST_F(Rules, AreNotSavedOverAChangeThatTheUserHasNotSeen)
 {
     ruleInUse(grade);
-    asMaker("update directory.msg_auto_option_detail set ma_process = 'N', ma_schedule_lastdate = now()");
+    asMaker("update directory.msg_auto_option_detail set ma_process = 'N', "
+            "ma_schedule_lastdate = now()"); // notes of the service, which count for nothing
     EXPECT_EQ(save(), saved);
     EXPECT_EQ(captioned(*screen, "DBAdvGrid1", grade),
               "자동발송 항목 등급변경|사용여부 사용중|현재상태 완료");
@@ -217,7 +218,8 @@ TEST_F(Rules, OneEventHasOneRuleForTheSameMembers)
         const Rival rival(login.database, R"(set local search_path to tenant, directory, public;
             select lock_owner('F11062000001');
             update msg_auto_option_detail set ma_use_yn = 'Y' where msg_user_idx = 'I24010220002';
-            insert into msg_auto_option_detail (msg_a_o_detail_idx, msg_user_idx, ma_franchise_idx, ma_option_idx, ma_use_yn, ma_farnorstore)
+            insert into msg_auto_option_detail
+                (msg_a_o_detail_idx, msg_user_idx, ma_franchise_idx, ma_option_idx, ma_use_yn, ma_farnorstore)
             select 'retired ' || ma_option_idx, us_idx, ma_franchise_idx, ma_option_idx, ma_use_yn, ma_farnorstore
             from msg_auto_option_detail join erp_user on us_name = '조은우' where msg_user_idx = 'I24010220002')");
         EXPECT_EQ(save(), "이미 설정되어 있습니다.\n\n[사용자]\n이도윤");

@@ -19,6 +19,9 @@ TEST(Sending, OpensWithTheNoticesOfTheMaker)
     QStringList notices;
     launch::ShowMakerNotice = [&](const QString& kind) { notices += kind; };
     const SendWindow user;
+    auto* timer = find<QTimer>(user.window, "Timer_TarnErpNotice");
+    EXPECT_TRUE(timer->isActive());
+    timer->start(0);
     EXPECT_TRUE(QTest::qWaitFor([&] { return notices == QStringList{"SMS"}; }));
     launch::ShowMakerNotice = nullptr;
 }
@@ -56,7 +59,8 @@ TEST(Sending, PutsTheNameAndTheCouponOfEachRecipientInTheText)
               report(4, 3));
     EXPECT_EQ(ask(R"(select string_agg(left(tr_msg, -10), '|' order by tr_phone) from message.sc_tran
                      join ms_coupon on coupon_num = right(tr_msg, 10)
-                     where coupon_dc_cd = '700001' and coupon_pub_type = 'B' and expiry_end_dt = (current_date + 7) || ' 23:59:59')"),
+                     where coupon_dc_cd = '700001' and coupon_pub_type = 'B'
+                       and expiry_end_dt = (current_date + 7) || ' 23:59:59')"),
               "가 VIP 15 3456 '5%' \\\r\n|나 VIP 15 3456 '5%' \\\r\n|다 VIP 15 3456 '5%' \\\r\n");
     EXPECT_EQ(user.credits(), "0 497 100 30");
 }
