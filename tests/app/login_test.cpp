@@ -164,6 +164,7 @@ TEST_F(ProgramTest, TheDialogStaysUntilIdAndPasswordFit)
         test::click(dialog, "OKButton");
     });
     ASSERT_TRUE(window.start({}));
+    window.close();
 }
 
 TEST_F(ProgramTest, TheDialogRemembersWhatWasTickedAndProtectsThePassword)
@@ -210,6 +211,7 @@ TEST_F(ProgramTest, TheDialogRemembersWhatWasTickedAndProtectsThePassword)
     MainMenu::instance().click("MENU_Logon");
     EXPECT_TRUE(TByteLogin::instance().LoginState());
     EXPECT_EQ(saved("DAREVODU_ID") + saved("DAREVODU_PASSWORD"), "head");
+    window.close();
 }
 
 TEST_F(ProgramTest, ALogoutIsAskedAboutAndLeavesNothingButALogin)
