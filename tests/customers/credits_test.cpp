@@ -53,26 +53,17 @@ TEST(Credits, BelongToRegisteredUsers)
     EXPECT_EQ(user.messages.last(), "문자메시지 사용등록를 하셔야 이용가능합니다.");
 }
 
-TEST(Credits, MustBeEnoughForAll)
+TEST(Credits, MustBeEnoughForAllAtTheMomentOfSending)
 {
     SendWindow user("STORE1");
-    asMaker("update directory.msg_smsinfo set use_cnt = paid_cnt, event_cnt = 1");
     user.add("01000000001");
     user.add("01000000002");
     user.useCoupons("문자 감사쿠폰");
+    const Rival rival(user.login.database,
+                      "update directory.msg_smsinfo set use_cnt = paid_cnt, event_cnt = 1");
     EXPECT_EQ(user.send("{$쿠폰번호}"),
               "문자발송이 실패 하였습니다.\nSMS 잔여건수가 부족합니다. (필요 2건, 잔여 1건)");
     EXPECT_EQ(waiting() + ask("select count(*) from ms_coupon where us_idx = :user"), "00");
-}
-
-TEST(Credits, AreNotSpentTwice)
-{
-    SendWindow user;
-    user.add("01000000001");
-    user.add("01000000002");
-    const Rival rival(user.login.database, "update directory.msg_smsinfo set use_cnt = paid_cnt - 1");
-    EXPECT_TRUE(user.send("안녕").endsWith("SMS 잔여건수가 부족합니다. (필요 2건, 잔여 1건)"));
-    EXPECT_EQ(waiting(), "0");
 }
 
 TEST(Credits, ThatAreFreeGoFirstAndAllComeBackWithWhatStillWaits)

@@ -30,7 +30,7 @@ struct Import : SendWindow {
 
 } // namespace
 
-TEST(Recipients, HaveNumbersOfTenToTwelveDigits)
+TEST(Recipients, HaveTenToTwelveDigitsAndHaveNotOptedOut)
 {
     SendWindow user;
     for (const auto& [number, fault] : {std::pair("", "수신번호를 입력하세요."),
@@ -40,11 +40,6 @@ TEST(Recipients, HaveNumbersOfTenToTwelveDigits)
         user.add(number);
         EXPECT_EQ(user.messages.last(), fault);
     }
-}
-
-TEST(Recipients, AreNoneWhoOptedOutAtTheWebHost)
-{
-    SendWindow user;
     const WebHost host;
     user.add("019");
     EXPECT_EQ(user.messages.last(), "문자메시지 수신 거부자 입니다\n발송명단에서 제거하여 주세요.");

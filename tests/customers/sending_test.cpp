@@ -193,28 +193,26 @@ TEST(ReplyNumber, MustBeOneThatCanBeCalled)
         EXPECT_NE(faultOfReplyForm(bad), "") << bad;
 }
 
-TEST(ReplyNumber, StaysAsItWasTypedForOneMessage)
+TEST(ReplyNumber, IsForOneMessageUntilItIsSaved)
 {
     SendWindow user;
+    const auto owners = [] {
+        return ask("select us_name from directory.msg_smsinfo join directory.erp_user on us_idx = user_idx "
+                   "where callback_no = '025551234'");
+    };
     user.add("01000000001");
     type(user.window, "EdCallback", "02-555-1234");
     click(user.window, "btnInfoRefresh"); // which brings the stored one
     EXPECT_EQ(user.send("안녕"), report(1, 1));
     EXPECT_EQ(ask("select tr_callback from message.sc_tran"), "025551234");
-}
+    EXPECT_EQ(owners(), "");
 
-TEST(ReplyNumber, IsKeptForThisUserWithEightDigitsOrMore)
-{
-    SendWindow user;
     type(user.window, "EdCallback", "1234567");
     click(user.window, "btnCallBackSave");
     EXPECT_EQ(user.messages.last(), "저장 할 회신번호는 8~15 자리 숫자만 가능합니다.");
     type(user.window, "EdCallback", "02-555-1234");
     click(user.window, "btnCallBackSave");
-    EXPECT_EQ(user.messages.last() +
-                  ask("select string_agg(us_name, ' ') from directory.msg_smsinfo "
-                      "join directory.erp_user on us_idx = user_idx where callback_no = '025551234'"),
-              "회신번호가 저장 되었습니다.김하늘");
+    EXPECT_EQ(user.messages.last() + owners(), "회신번호가 저장 되었습니다.김하늘");
 }
 
 TEST(ReplyNumber, IsRegisteredAtTheWebHostAfterAYes)
