@@ -1,52 +1,25 @@
-#include "app/installation.h"
-#include "app/main_window.h"
 #include "common/authentication.h"
 #include "common/dm.h"
 #include "common/main_menu.h"
 #include "common/options.h"
-#include "platform/net/http.h"
+#include "fixture.h"
 #include "platform/secret.h"
-#include "support/program.h"
 
 #include <future>
-#include <gtest/gtest.h>
 #include <QCheckBox>
 #include <QCloseEvent>
-#include <QComboBox>
-#include <QDesktopServices>
 #include <QDir>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
 #include <QMenuBar>
-#include <QTabBar>
 #include <QTcpServer>
 #include <QTcpSocket>
 #include <QTest>
-#include <QTimer>
-#include <QToolButton>
 #include <QWidget>
 #include <thread>
 
-class ProgramTest : public testing::Test {
-  protected:
-    test::Program program;
-    test::Messages& messages = program.messages;
-    std::unique_ptr<db::Session> admin = program.database.owner();
-
-    static void fire(const TfmMain& window, const char* timer)
-    {
-        test::find<QTimer>(window, timer)->start(0);
-        QCoreApplication::processEvents();
-        QCoreApplication::processEvents();
-    }
-    static bool isWaiting(const TfmMain& window, const char* timer)
-    {
-        return test::find<QTimer>(window, timer)->isActive();
-    }
-};
-
-TEST_F(ProgramTest, EveryKindOfUserGetsItsOwnMenuAndTitle)
+TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLettersToItsOwnMenu)
 {
     struct Case {
         const char* id;
@@ -249,33 +222,6 @@ TEST_F(ProgramTest, ARestartKeepsTheUserOnceAlsoForAShortcut)
     EXPECT_FALSE(window.start({}));
 }
 
-TEST_F(ProgramTest, TheWindowOpensInTheSizeThatWasChosen)
-{
-    test::choose(TfmMain(), "OptionMainScreenSize", "1280 * 720");
-    TfmMain window;
-    ASSERT_TRUE(window.start({"HEAD", "demo"}));
-    EXPECT_EQ(test::find<QComboBox>(window, "OptionMainScreenSize")->currentText(), "1280 * 720");
-    window.close();
-}
-
-TEST_F(ProgramTest, TheDesktopGetsOneShortcutWhereItIsWanted)
-{
-    const QByteArray home = qgetenv("HOME");
-    qputenv("HOME", QFile::encodeName(program.folder.path()));
-    const QDir desktop(program.folder.filePath("Desktop"));
-    ASSERT_TRUE(desktop.mkpath("."));
-    const auto shortcuts = [&] {
-        return desktop.entryList(QDir::AllEntries | QDir::System | QDir::NoDotAndDotDot);
-    };
-    InitMainFolders("Unwanted");
-    EXPECT_EQ(shortcuts(), QStringList());
-    TDM::instance().IniInfo.WriteString("SETUP", "MAKE_SHORTCUTLINK", "TRUE");
-    for (const char* title : {"강남점: DarevODU", "Another user"})
-        InitMainFolders(title);
-    EXPECT_EQ(shortcuts(), QStringList("강남점 DarevODU"));
-    qputenv("HOME", home);
-}
-
 TEST_F(ProgramTest, FindsTheDirectoryThatTheWebServerNames)
 {
     TDM& dm = TDM::instance();
@@ -348,29 +294,6 @@ TEST_F(ProgramTest, AMemberOfTheGroupIsEnteredWithoutAPassword)
     QTRY_COMPARE(GetLoginUserIdx(), key("MEMBER1"));
     ASSERT_FALSE(window.screens().isEmpty());
     EXPECT_EQ(window.screens().last()->objectName(), "TfmSaleInquiryForToday");
-    window.close();
-}
-
-TEST_F(ProgramTest, AfterASwitchOfAccountsTheChargePageAsksForThePassword)
-{
-    TfmMain window;
-    ASSERT_TRUE(window.start({"GROUP", "demo"}));
-    const QString member = admin->value("select us_idx from directory.erp_user where us_code = 'MEMBER1'");
-    ReLoginAndOpen(member, {});
-    QTRY_COMPARE(GetLoginUserIdx(), member);
-    EXPECT_EQ(TByteLogin::instance().Login, "MEMBER1") << "whose account is charged";
-    program.database.owner()->exec("insert into directory.msg_smsinfo (smsinfo_idx, user_idx, top_lev_idx) "
-                                   "values ('NEW', :user, :franchise)",
-                                   {{"user", member}, {"franchise", GetFranchiseIdx()}});
-    bool isAsked = false;
-    const QPointer<QTimer> waiting = test::whenDialogOpens([&](QWidget& dialog) {
-        isAsked = dialog.findChild<QLineEdit*>()->echoMode() == QLineEdit::Password;
-        dialog.close();
-    });
-    test::click(window, "SMSBtn");
-    delete waiting;
-    EXPECT_TRUE(isAsked);
-    EXPECT_EQ(messages.texts, QStringList());
     window.close();
 }
 
@@ -475,174 +398,3 @@ TEST_F(ProgramTest, ANewReleaseIsToldOnceItIsKnownAndTheStatusLineGoesOn)
                     .startsWith(admin->value("select to_char(sysdate(), 'YYYY-MM-DD HH24:')")));
     window.close();
 }
-
-// Notes the commands that it gets.
-struct Editor : Screen {
-    Editor(const QString& title, Tools tools, const QString& save)
-    {
-        setWindowTitle(title);
-        setTools(tools, save);
-    }
-    void command(Tool tool) override { given += tool; }
-    QList<Tool> given;
-};
-
-// With two screens, of which the second is in front.
-class Toolbar : public ProgramTest {
-  protected:
-    QString state() const
-    {
-        QStringList usable;
-        for (const auto* button : buttons())
-            if (button->isEnabled()) usable += button->text();
-        return usable.join(' ') + '|' + test::find<QLabel>(window, "MainTitlePanel")->text();
-    }
-    QList<QToolButton*> buttons() const
-    {
-        return test::find(window, "bsSkinToolBar1")->findChildren<QToolButton*>();
-    }
-    void openScreens()
-    {
-        lines = static_cast<Editor*>(
-            openScreen("TfmLines", [] { return new Editor("Lines", Tools::fromInt(127), "수정"); }));
-        openScreen("TfmEditor", [] { return new Editor("Editor", Tool::Save, "저장"); });
-    }
-
-    TfmMain window;
-    Editor* lines = nullptr;
-    const QString always = "이전화면 다음화면 닫기 ", ofLines = "신규 갱신 수정 취소 삭제 미리보기 엑셀출력";
-};
-
-TEST_F(Toolbar, FollowsTheScreenInFront)
-{
-    EXPECT_EQ(state(), always + "SMS충전|");
-    test::click(window, "SMSBtn");
-    EXPECT_EQ(messages.texts, QStringList()) << "nobody is logged in";
-    openScreens();
-    EXPECT_EQ(state(), always + "저장 SMS충전|Editor");
-    test::click(window, "PrevTbtn");
-    EXPECT_EQ(state(), always + ofLines + " SMS충전|Lines");
-    for (const char* way : {"NextTbtn", "NextTbtn", "PrevTbtn"})
-        test::click(window, way);
-    EXPECT_EQ(state(), always + "저장 SMS충전|Editor");
-}
-
-TEST_F(Toolbar, GivesItsCommandsToTheScreenInFront)
-{
-    openScreens();
-    QStringList keys;
-    for (const auto* button : buttons())
-        keys += button->shortcut().toString();
-    EXPECT_EQ(keys.join(' '), "Ctrl+PgUp Ctrl+PgDown Ctrl+W Ctrl+N F5 Ctrl+S Esc Ctrl+Del Ctrl+P Ctrl+E ");
-    window.activate(lines);
-    for (const char* button :
-         {"NewTBtn", "OpenTBtn", "SaveTBtn", "CancelTBtn", "DelTBtn", "PrintTBtn", "ExcelTBtn"})
-        test::click(window, button);
-    EXPECT_EQ(lines->given, QList({Tool::New, Tool::Refresh, Tool::Save, Tool::Cancel, Tool::Delete,
-                                   Tool::Preview, Tool::Excel}));
-}
-
-TEST_F(Toolbar, HasAMenuOfTheOpenScreens)
-{
-    openScreens();
-    auto* windows = test::find<QMenu>(*window.menuBar(), "MENU_Windows");
-    emit windows->aboutToShow();
-    QStringList entries;
-    for (const QAction* entry : windows->actions())
-        entries += entry->text() + (entry->isChecked() ? "*" : "");
-    EXPECT_EQ(entries, QStringList({"Lines", "Editor*"}));
-    windows->actions().first()->trigger();
-    EXPECT_EQ(state(), always + ofLines + " SMS충전|Lines");
-}
-
-TEST_F(Toolbar, ClosesOneScreenAfterTheOtherAndThenTheProgram)
-{
-    openScreens();
-    messages.answers = {2, 2};
-    EXPECT_FALSE(window.close());
-    EXPECT_EQ(messages.last(), "작업화면이 있습니다. 그래도 종료하시겠습니까?");
-    test::click(window, "CloseTBtn");
-    EXPECT_EQ(window.screens(), QList<Screen*>{lines});
-    EXPECT_EQ(state(), always + ofLines + " SMS충전|Lines");
-    EXPECT_EQ(test::find<QTabBar>(window, "bsSkinMDITabsBar1")->count(), 1);
-    test::click(window, "CloseTBtn");
-    test::click(window, "CloseTBtn");
-    EXPECT_EQ(messages.last(), "종료하시겠습니까?");
-}
-
-// Stands in for the user's browser.
-class Browser : public QObject {
-    Q_OBJECT
-  public:
-    Browser() { QDesktopServices::setUrlHandler("http", this, "open"); }
-    ~Browser() override { QDesktopServices::unsetUrlHandler("http"); }
-    QUrl shown;
-
-  public slots:
-    void open(const QUrl& url) { shown = url; }
-};
-
-TEST_F(ProgramTest, ViewersAreOfferedWhereTheInstallationHasThem)
-{
-    EXPECT_FALSE(TfmMain().findChild<QToolButton*>("BtnWordViewDown"));
-    TDM::instance().IniInfo.WriteString("INSTALLATION", "VIEWER_ADDRESS", "http://files.example.com");
-    Browser browser;
-    TfmMain window;
-    messages.answers = {2, 1};
-    test::click(window, "BtnWordViewDown");
-    EXPECT_EQ(messages.last(), "워드뷰어를 다운 받으시겠습니까?");
-    EXPECT_EQ(browser.shown, QUrl());
-    test::click(window, "BtnWordViewDown");
-    EXPECT_EQ(browser.shown, QUrl("http://files.example.com/down/wdviewer2003.exe"));
-}
-
-TEST_F(ProgramTest, TheChargePageGetsTheTypedPasswordFromMemory)
-{
-    Browser browser;
-    TfmMain window;
-    ASSERT_TRUE(window.start({"STORE1", "demo"}));
-    TDM::instance().IniInfo.WriteString("INSTALLATION", "SMS_CHARGE_ADDRESS",
-                                        "https://sms.example.com/charge?a=1&b");
-    test::click(window, "SMSBtn");
-    EXPECT_FALSE(browser.shown.toString().contains("demo"));
-
-    const auto fetch = [&](const QString& address) {
-        auto page = std::async([=] {
-            try {
-                return QString::fromUtf8(net::get(address));
-            } catch (const net::Error&) {
-                return QString("refused");
-            }
-        });
-        while (page.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready)
-            QCoreApplication::processEvents();
-        return page.get();
-    };
-    const QString address = browser.shown.toString();
-    EXPECT_EQ(fetch(address.chopped(1)), "refused");
-    const QString page = fetch(address);
-    EXPECT_TRUE(page.contains("action=\"https://sms.example.com/charge?a=1&amp;b\"")) << page.toStdString();
-    EXPECT_TRUE(page.contains("name=\"UserPwd\" value=\"demo\""));
-    EXPECT_TRUE(page.contains("name=\"UserGubun\" value=\"S\""));
-    EXPECT_EQ(fetch(address), "refused") << "it is handed out once";
-
-    TByteLogin::instance().LoginType = ltFranChise;
-    test::click(window, "SMSBtn");
-    EXPECT_TRUE(fetch(browser.shown.toString()).contains("name=\"UserGubun\" value=\"F\""));
-    window.close();
-}
-
-TEST_F(ProgramTest, TheChargePageIsForRegisteredUsersWithALatinId)
-{
-    TfmMain window;
-    ASSERT_TRUE(window.start({"STORE1", "demo"}));
-    TByteLogin::instance().Login = "강남";
-    test::click(window, "SMSBtn");
-    EXPECT_EQ(messages.last(), "[강남] 한글을 지원하지 않습니다.");
-    admin->exec("delete from directory.msg_smsinfo");
-    test::click(window, "SMSBtn");
-    EXPECT_EQ(messages.last(), "SMS 사용등록이 되지 않았습니다.\n관리자에게 문의해주시기 바랍니다.");
-    window.close();
-}
-
-#include "login_test.moc"

@@ -70,12 +70,15 @@ TEST(Composing, TypedTextGoesOnlyAfterAQuestion)
     click(window, "bsSkinButton2");
     EXPECT_EQ(user.messages.texts.filter("저장하지"), QStringList()); // nothing is lost
     type(window, "EdMsg", "hello");
+    click(window, "ckadvertis");
+    click(window, "btnSendMsg"); // puts it in a frame, where it is still typed
     user.messages.texts.clear();
     user.messages.answers = {2, 2, 2};
     click(library, "vFrm0");
     click(window, "bsSkinButton2");
     user.window.close();
     EXPECT_EQ(user.messages.texts.size(), 3);
+    click(window, "ckadvertis");
     EXPECT_EQ(text(), "hello");
 
     click(library, "vFrm0");
