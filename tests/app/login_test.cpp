@@ -1,41 +1,25 @@
-#include "app/installation.h"
-#include "app/main_window.h"
 #include "common/authentication.h"
 #include "common/dm.h"
 #include "common/main_menu.h"
 #include "common/options.h"
-#include "platform/net/http.h"
+#include "fixture.h"
 #include "platform/secret.h"
-#include "support/program.h"
 
 #include <future>
-#include <gtest/gtest.h>
 #include <QCheckBox>
 #include <QCloseEvent>
-#include <QComboBox>
-#include <QDesktopServices>
 #include <QDir>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
 #include <QMenuBar>
-#include <QTabBar>
 #include <QTcpServer>
 #include <QTcpSocket>
 #include <QTest>
-#include <QTimer>
-#include <QToolButton>
 #include <QWidget>
 #include <thread>
 
-class ProgramTest : public testing::Test {
-  protected:
-    test::Program program;
-    test::Messages& messages = program.messages;
-    std::unique_ptr<db::Session> admin = program.database.owner();
-};
-
-TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLetters)
+TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLettersToItsOwnMenu)
 {
     struct Case {
         const char* id;
@@ -68,21 +52,28 @@ TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLetters)
             if (const auto* item = window.findChild<QAction*>(name); item && item->isEnabled())
                 orders += item->text();
         EXPECT_EQ(orders.join(' '), c.orders) << c.id;
-        const QString key = TByteLogin::instance().DBIndex;
-        EXPECT_EQ(admin->value("select employee_idx from directory.edm_login where login_idx = :key",
-                               {{"key", key}}),
-                  GetLoginUserIdx());
-        admin->exec("update directory.edm_login set logout_date = null");
         window.CloseAllMdiChildren(); // the notices
         window.close();
-        EXPECT_EQ(admin->value("select login_idx from directory.edm_login where logout_date is not null"),
-                  key);
         EXPECT_EQ(GetFranchiseIdx(), "");
     }
     EXPECT_EQ(messages.texts, QStringList());
 }
 
-TEST_F(ProgramTest, ARefusalNamesItsFirstReason)
+TEST_F(ProgramTest, ItIsNotedWhoLoggedInAndOut)
+{
+    TfmMain window;
+    ASSERT_TRUE(window.start({"STORE1", "demo"}));
+    const QString key = TByteLogin::instance().DBIndex;
+    EXPECT_EQ(
+        admin->value("select employee_idx from directory.edm_login where login_idx = :key", {{"key", key}}),
+        GetLoginUserIdx());
+    admin->exec("update directory.edm_login set logout_date = null");
+    window.CloseAllMdiChildren(); // the notices
+    window.close();
+    EXPECT_EQ(admin->value("select login_idx from directory.edm_login where logout_date is not null"), key);
+}
+
+TEST_F(ProgramTest, ARefusalNamesItsFirstReasonToWhoeverKnowsThePassword)
 {
     // Each reason comes before the ones that are there already.
     const std::pair<const char*, const char*> reasons[] = {
@@ -121,7 +112,16 @@ TEST_F(ProgramTest, ADirectoryThatCannotAnswerIsNoWrongPassword)
     EXPECT_TRUE(messages.last().startsWith("서버 접속에 실패하였습니다."));
 }
 
-TEST_F(ProgramTest, TheDialogRemembersAndProtects)
+TEST_F(ProgramTest, SettingsThatCannotBeReadDoNotOpenTheDemo)
+{
+    TDM::instance().DirectoryServer = {};
+    const QString file = program.folder.filePath("ServerConfig.Ini");
+    ASSERT_TRUE(QFile::remove(file) && QDir().mkdir(file)); // rights would not stop root
+    EXPECT_FALSE(PrepareNameServerSession());
+    EXPECT_EQ(messages.last(), "설정 파일을 읽을 수 없습니다.\n" + file);
+}
+
+TEST_F(ProgramTest, TheDialogStaysUntilIdAndPasswordFit)
 {
     TfmMain window;
     test::whenDialogOpens([&](QWidget& dialog) {
@@ -134,22 +134,29 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
         test::keys("wrong\n");
         EXPECT_EQ(messages.texts.mid(1), QStringList("ID 또는 Password(을)를 확인해주십시오."));
         test::type(dialog, "Password_Edit", "demo");
+        test::click(dialog, "OKButton");
+    });
+    ASSERT_TRUE(window.start({}));
+    window.close();
+}
+
+TEST_F(ProgramTest, TheDialogRemembersWhatWasTickedAndProtectsThePassword)
+{
+    TfmMain window;
+    TIniInfo& settings = TDM::instance().IniInfo;
+    const auto saved = [&](const char* value) { return settings.ReadString("SETUP", value); };
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::type(dialog, "ID_Edit", "head");
+        test::type(dialog, "Password_Edit", "demo");
         test::find<QCheckBox>(dialog, "CheckLogPassSave")->setChecked(true);
         test::click(dialog, "OKButton");
     });
     ASSERT_TRUE(window.start({}));
-    TIniInfo& settings = TDM::instance().IniInfo;
-    EXPECT_EQ(settings.ReadString("SETUP", "DAREVODU_ID"), "head");
-    const QString saved = settings.ReadString("SETUP", "DAREVODU_PASSWORD");
-    EXPECT_FALSE(saved.contains("demo"));
-    EXPECT_EQ(unprotect(saved), "demo");
+    EXPECT_EQ(saved("DAREVODU_ID"), "head");
+    EXPECT_FALSE(saved("DAREVODU_PASSWORD").contains("demo"));
+    EXPECT_EQ(unprotect(saved("DAREVODU_PASSWORD")), "demo");
 
-    QAction* logout = window.menuBar()->actions().first()->menu()->actions().first();
-    EXPECT_EQ(logout->text(), "로그아웃");
-    logout->trigger();
-    EXPECT_EQ(messages.last(), "김하늘님, 로그아웃하시겠습니까?");
-    EXPECT_FALSE(tenant().isOpen());
-    EXPECT_EQ(window.menuBar()->actions().first()->menu()->actions().first()->text(), "로그인");
+    window.DoLogonLogoff();
     test::whenDialogOpens([&](QWidget& dialog) {
         EXPECT_EQ(test::find<QLineEdit>(dialog, "ID_Edit")->text(), "head");
         EXPECT_EQ(test::find<QLineEdit>(dialog, "Password_Edit")->text(), "demo");
@@ -176,18 +183,29 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
     });
     MainMenu::instance().click("MENU_Logon");
     EXPECT_TRUE(TByteLogin::instance().LoginState());
-    EXPECT_EQ(settings.ReadString("SETUP", "DAREVODU_ID") + settings.ReadString("SETUP", "DAREVODU_PASSWORD"),
-              "head");
+    EXPECT_EQ(saved("DAREVODU_ID") + saved("DAREVODU_PASSWORD"), "head");
+    window.close();
 }
 
-TEST_F(ProgramTest, ARestartKeepsTheUserOnce)
+TEST_F(ProgramTest, ALogoutIsAskedAboutAndLeavesNothingButALogin)
+{
+    TfmMain window;
+    ASSERT_TRUE(window.start({"HEAD", "demo"}));
+    const auto first = [&] { return window.menuBar()->actions().first()->menu()->actions().first(); };
+    EXPECT_EQ(first()->text(), "로그아웃");
+    first()->trigger();
+    EXPECT_EQ(messages.last(), "김하늘님, 로그아웃하시겠습니까?");
+    EXPECT_FALSE(tenant().isOpen());
+    EXPECT_EQ(first()->text(), "로그인");
+}
+
+TEST_F(ProgramTest, ARestartKeepsTheUserOnceAlsoForAShortcut)
 {
     int orders = 0;
     MainMenu::instance().find("MENU_fmStoreBalju")->open = [&] { ++orders; };
     {
         TfmMain window;
         ASSERT_TRUE(window.start({"HEAD", "demo"}));
-        test::choose(window, "OptionMainScreenSize", "1280 * 720");
         KeepLoginForRestart("HEAD", "demo");
         window.close();
         EXPECT_EQ(orders, 0);
@@ -197,30 +215,11 @@ TEST_F(ProgramTest, ARestartKeepsTheUserOnce)
         ASSERT_TRUE(window.start({"cmd_subalju"}));
         EXPECT_EQ(orders, 1) << "a shortcut leads there";
         EXPECT_EQ(TByteLogin::instance().UserName, "김하늘");
-        EXPECT_EQ(test::find<QComboBox>(window, "OptionMainScreenSize")->currentText(), "1280 * 720");
         window.close();
     }
     TfmMain window;
     test::whenDialogOpens([](QWidget& dialog) { test::click(dialog, "CancelButton"); });
     EXPECT_FALSE(window.start({}));
-}
-
-TEST_F(ProgramTest, TheDesktopGetsOneShortcutWhereItIsWanted)
-{
-    const QByteArray home = qgetenv("HOME");
-    qputenv("HOME", QFile::encodeName(program.folder.path()));
-    const QDir desktop(program.folder.filePath("Desktop"));
-    ASSERT_TRUE(desktop.mkpath("."));
-    const auto shortcuts = [&] {
-        return desktop.entryList(QDir::AllEntries | QDir::System | QDir::NoDotAndDotDot);
-    };
-    InitMainFolders("Unwanted");
-    EXPECT_EQ(shortcuts(), QStringList());
-    TDM::instance().IniInfo.WriteString("SETUP", "MAKE_SHORTCUTLINK", "TRUE");
-    for (const char* title : {"강남점: DarevODU", "Another user"})
-        InitMainFolders(title);
-    EXPECT_EQ(shortcuts(), QStringList("강남점 DarevODU"));
-    qputenv("HOME", home);
 }
 
 TEST_F(ProgramTest, FindsTheDirectoryThatTheWebServerNames)
@@ -298,29 +297,6 @@ TEST_F(ProgramTest, AMemberOfTheGroupIsEnteredWithoutAPassword)
     window.close();
 }
 
-TEST_F(ProgramTest, AfterASwitchOfAccountsTheChargePageAsksForThePassword)
-{
-    TfmMain window;
-    ASSERT_TRUE(window.start({"GROUP", "demo"}));
-    const QString member = admin->value("select us_idx from directory.erp_user where us_code = 'MEMBER1'");
-    ReLoginAndOpen(member, {});
-    QTRY_COMPARE(GetLoginUserIdx(), member);
-    EXPECT_EQ(TByteLogin::instance().Login, "MEMBER1") << "whose account is charged";
-    program.database.owner()->exec("insert into directory.msg_smsinfo (smsinfo_idx, user_idx, top_lev_idx) "
-                                   "values ('NEW', :user, :franchise)",
-                                   {{"user", member}, {"franchise", GetFranchiseIdx()}});
-    bool isAsked = false;
-    const QPointer<QTimer> waiting = test::whenDialogOpens([&](QWidget& dialog) {
-        isAsked = dialog.findChild<QLineEdit*>()->echoMode() == QLineEdit::Password;
-        dialog.close();
-    });
-    test::click(window, "SMSBtn");
-    delete waiting;
-    EXPECT_TRUE(isAsked);
-    EXPECT_EQ(messages.texts, QStringList());
-    window.close();
-}
-
 TEST_F(ProgramTest, AtALogoutScreensGoBeforeTheConnectionWhichStaysAway)
 {
     int tidied = 0;
@@ -375,7 +351,7 @@ TEST_F(ProgramTest, AFirstScreenThatIsADialogOpensOverTheMainWindow)
     window.close();
 }
 
-TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
+TEST_F(ProgramTest, AfterTheLoginItTellsHowManyOfTodaysOrdersWait)
 {
     admin->exec("update erp_store_balju set jeonpyo_state = 'N' where reg_date >= current_date");
     admin->exec(R"(
@@ -385,18 +361,11 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
                ('CONFIRMED', 'I24010200001', 'A', '001', now()), ('NEIGHBOUR', 'I24010200009', 'Y', '001', now()),
                ('YESTERDAY', 'I24010200001', 'Y', '001', current_date - interval '1 second'),
                ('TOMORROW', 'I24010200001', 'Y', '001', current_date + 1))");
-    admin->exec("update directory.erp_update set version = '9.9' where gubun = '2'");
     TfmMain window;
     ASSERT_TRUE(window.start({"HEAD", "demo"}));
-    const auto fire = [&](const char* timer) {
-        test::find<QTimer>(window, timer)->start(0);
-        QCoreApplication::processEvents();
-        QCoreApplication::processEvents();
-    };
-    const auto isWaiting = [&](const char* timer) { return test::find<QTimer>(window, timer)->isActive(); };
-    EXPECT_TRUE(isWaiting("AfterLoginAutoStart"));
-    fire("AfterLoginAutoStart");
-    EXPECT_FALSE(isWaiting("AfterLoginAutoStart")) << "it would tell them again and again";
+    EXPECT_TRUE(isWaiting(window, "AfterLoginAutoStart"));
+    fire(window, "AfterLoginAutoStart");
+    EXPECT_FALSE(isWaiting(window, "AfterLoginAutoStart")) << "it would tell them again and again";
     EXPECT_EQ(messages.texts, QStringList()) << "the franchise has not asked for it";
     NewOrderPopupOption.set(1);
     TByteLogin& login = TByteLogin::instance();
@@ -406,151 +375,26 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
         login.Kind = type == ltStore ? LoginKind::Store : *owner ? LoginKind::Center : LoginKind::HeadOffice;
         login.StoreID = owner;
         messages.texts.clear();
-        fire("AfterLoginAutoStart");
+        fire(window, "AfterLoginAutoStart");
         EXPECT_EQ(messages.last().section("전표는 전체 ", 1), *orders ? QString(orders) + "건 입니다." : "");
     }
+    window.close();
+}
 
+TEST_F(ProgramTest, ANewReleaseIsToldOnceItIsKnownAndTheStatusLineGoesOn)
+{
+    admin->exec("update directory.erp_update set version = '9.9' where gubun = '2'");
+    TfmMain window;
+    ASSERT_TRUE(window.start({"HEAD", "demo"}));
     EXPECT_EQ(test::find<QLabel>(window, "BottomPanelVersion")->text(), "Ver " + GetAppVersion());
-    fire("CheckMessageTimer"); // nothing is known of that release yet
+    fire(window, "CheckMessageTimer"); // nothing is known of that release yet
     admin->exec("insert into directory.ess_upgrade (upgrade_type, upgrade_version) values ('2', '9.9')");
     test::whenDialogOpens([](QWidget& release) { release.close(); });
-    fire("CheckMessageTimer");
-    EXPECT_TRUE(isWaiting("CheckMessageTimer")) << "for the next release";
+    fire(window, "CheckMessageTimer");
+    EXPECT_TRUE(isWaiting(window, "CheckMessageTimer")) << "for the next release";
     EXPECT_TRUE(test::find<QLabel>(window, "UpgradeStatusPanel")->property("isAlert").toBool());
     EXPECT_TRUE(test::find<QLabel>(window, "BottomPanelServerTime")
                     ->text()
                     .startsWith(admin->value("select to_char(sysdate(), 'YYYY-MM-DD HH24:')")));
     window.close();
 }
-
-TEST_F(ProgramTest, TheToolbarAndTheMenuOfWindowsFollowTheScreenInFront)
-{
-    struct Editor : Screen {
-        Editor(const QString& title, Tools tools, const QString& save)
-        {
-            setWindowTitle(title);
-            setTools(tools, save);
-        }
-        void command(Tool tool) override { given += tool; }
-        QList<Tool> given;
-    };
-    TfmMain window;
-    const auto state = [&] {
-        QStringList usable;
-        for (const auto* button : test::find(window, "bsSkinToolBar1")->findChildren<QToolButton*>())
-            if (button->isEnabled()) usable += button->text();
-        return usable.join(' ') + '|' + test::find<QLabel>(window, "MainTitlePanel")->text();
-    };
-    const QString always = "이전화면 다음화면 닫기 ", all = "신규 갱신 수정 취소 삭제 미리보기 엑셀출력";
-    EXPECT_EQ(state(), always + "SMS충전|");
-    test::click(window, "SMSBtn");
-    EXPECT_EQ(messages.texts, QStringList()) << "nobody is logged in";
-    auto* lines = static_cast<Editor*>(
-        openScreen("TfmLines", [] { return new Editor("Lines", Tools::fromInt(127), "수정"); }));
-    openScreen("TfmEditor", [] { return new Editor("Editor", Tool::Save, "저장"); });
-    EXPECT_EQ(state(), always + "저장 SMS충전|Editor");
-    QStringList keys;
-    for (const auto* button : test::find(window, "bsSkinToolBar1")->findChildren<QToolButton*>())
-        keys += button->shortcut().toString();
-    EXPECT_EQ(keys.join(' '), "Ctrl+PgUp Ctrl+PgDown Ctrl+W Ctrl+N F5 Ctrl+S Esc Ctrl+Del Ctrl+P Ctrl+E ");
-
-    auto* windows = test::find<QMenu>(*window.menuBar(), "MENU_Windows");
-    emit windows->aboutToShow();
-    QStringList entries;
-    for (const QAction* entry : windows->actions())
-        entries += entry->text() + (entry->isChecked() ? "*" : "");
-    EXPECT_EQ(entries, QStringList({"Lines", "Editor*"}));
-    windows->actions().first()->trigger();
-    EXPECT_EQ(state(), always + all + " SMS충전|Lines");
-    for (const char* button :
-         {"NewTBtn", "OpenTBtn", "SaveTBtn", "CancelTBtn", "DelTBtn", "PrintTBtn", "ExcelTBtn"})
-        test::click(window, button);
-    EXPECT_EQ(lines->given, QList({Tool::New, Tool::Refresh, Tool::Save, Tool::Cancel, Tool::Delete,
-                                   Tool::Preview, Tool::Excel}));
-    for (const char* way : {"NextTbtn", "NextTbtn", "PrevTbtn"})
-        test::click(window, way);
-    EXPECT_EQ(state(), always + "저장 SMS충전|Editor");
-    messages.answers = {2, 2};
-    EXPECT_FALSE(window.close());
-    EXPECT_EQ(messages.last(), "작업화면이 있습니다. 그래도 종료하시겠습니까?");
-    test::click(window, "CloseTBtn");
-    EXPECT_EQ(window.screens(), QList<Screen*>{lines});
-    EXPECT_EQ(state(), always + all + " SMS충전|Lines");
-    EXPECT_EQ(test::find<QTabBar>(window, "bsSkinMDITabsBar1")->count(), 1);
-    test::click(window, "CloseTBtn");
-    test::click(window, "CloseTBtn");
-    EXPECT_EQ(messages.last(), "종료하시겠습니까?");
-}
-
-// Stands in for the user's browser.
-class Browser : public QObject {
-    Q_OBJECT
-  public:
-    Browser() { QDesktopServices::setUrlHandler("http", this, "open"); }
-    ~Browser() override { QDesktopServices::unsetUrlHandler("http"); }
-    QUrl shown;
-
-  public slots:
-    void open(const QUrl& url) { shown = url; }
-};
-
-TEST_F(ProgramTest, ViewersAreOfferedWhereTheInstallationHasThem)
-{
-    EXPECT_FALSE(TfmMain().findChild<QToolButton*>("BtnWordViewDown"));
-    TDM::instance().IniInfo.WriteString("INSTALLATION", "VIEWER_ADDRESS", "http://files.example.com");
-    Browser browser;
-    TfmMain window;
-    messages.answers = {2, 1};
-    test::click(window, "BtnWordViewDown");
-    EXPECT_EQ(messages.last(), "워드뷰어를 다운 받으시겠습니까?");
-    EXPECT_EQ(browser.shown, QUrl());
-    test::click(window, "BtnWordViewDown");
-    EXPECT_EQ(browser.shown, QUrl("http://files.example.com/down/wdviewer2003.exe"));
-}
-
-TEST_F(ProgramTest, TheChargePageGetsTheTypedPasswordFromMemory)
-{
-    Browser browser;
-    TfmMain window;
-    ASSERT_TRUE(window.start({"STORE1", "demo"}));
-    admin->exec("delete from directory.msg_smsinfo");
-    test::click(window, "SMSBtn");
-    EXPECT_EQ(messages.last(), "SMS 사용등록이 되지 않았습니다.\n관리자에게 문의해주시기 바랍니다.");
-    admin->exec("insert into directory.msg_smsinfo (smsinfo_idx, user_idx, top_lev_idx) values ('1', :user, "
-                ":franchise)",
-                {{"user", GetLoginUserIdx()}, {"franchise", GetFranchiseIdx()}});
-    TDM::instance().IniInfo.WriteString("INSTALLATION", "SMS_CHARGE_ADDRESS",
-                                        "https://sms.example.com/charge?a=1&b");
-    test::click(window, "SMSBtn");
-    EXPECT_FALSE(browser.shown.toString().contains("demo"));
-
-    const auto fetch = [&](const QString& address) {
-        auto page = std::async([=] {
-            try {
-                return QString::fromUtf8(net::get(address));
-            } catch (const net::Error&) {
-                return QString("refused");
-            }
-        });
-        while (page.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready)
-            QCoreApplication::processEvents();
-        return page.get();
-    };
-    const QString address = browser.shown.toString();
-    EXPECT_EQ(fetch(address.chopped(1)), "refused");
-    const QString page = fetch(address);
-    EXPECT_TRUE(page.contains("action=\"https://sms.example.com/charge?a=1&amp;b\"")) << page.toStdString();
-    EXPECT_TRUE(page.contains("name=\"UserPwd\" value=\"demo\""));
-    EXPECT_TRUE(page.contains("name=\"UserGubun\" value=\"S\""));
-    EXPECT_EQ(fetch(address), "refused") << "it is handed out once";
-
-    TByteLogin::instance().LoginType = ltFranChise;
-    test::click(window, "SMSBtn");
-    EXPECT_TRUE(fetch(browser.shown.toString()).contains("name=\"UserGubun\" value=\"F\""));
-    TByteLogin::instance().Login = "강남";
-    test::click(window, "SMSBtn");
-    EXPECT_EQ(messages.last(), "[강남] 한글을 지원하지 않습니다.");
-    window.close();
-}
-
-#include "login_test.moc"

@@ -11,17 +11,11 @@ class Lookups : public testing::Test {
     const QString franchise = GetFranchiseIdx(), store = GetStoreIdx();
 };
 
-TEST_F(Lookups, FactsOfAStore)
+TEST_F(Lookups, AStoreHasItsNameItsFranchiseAndAKindOfPrices)
 {
     EXPECT_EQ(GetStoreName(store), "강남점");
     EXPECT_EQ(GetStoreName("?"), "");
     EXPECT_EQ(GetStoreFranchiseIdx(store), franchise);
-    EXPECT_EQ(GetCenterName(), "");
-    tenant().exec("insert into ecm_controlcenter (franchise_idx, center_code, center_name) "
-                  "values ('F0', 'C', '남의 센터'), (:f, 'D', '다른 센터'), (:f, 'C', '우리 센터')",
-                  {{"f", franchise}});
-    test::become(LoginKind::Center, franchise, "C");
-    EXPECT_EQ(GetCenterName(), "우리 센터");
     for (const auto& [stored, read] : {std::pair{"3", "3"}, {" ", "1"}, {"", "1"}}) {
         tenant().exec(
             "update directory.edm_store_erp set chulgodanga_type = :type where erp_store_idx = :store",
@@ -30,7 +24,17 @@ TEST_F(Lookups, FactsOfAStore)
     }
 }
 
-TEST_F(Lookups, VirtualAccounts)
+TEST_F(Lookups, ACentreHasItsNameWithinItsFranchise)
+{
+    EXPECT_EQ(GetCenterName(), "");
+    tenant().exec("insert into ecm_controlcenter (franchise_idx, center_code, center_name) "
+                  "values ('F0', 'C', '남의 센터'), (:f, 'D', '다른 센터'), (:f, 'C', '우리 센터')",
+                  {{"f", franchise}});
+    test::become(LoginKind::Center, franchise, "C");
+    EXPECT_EQ(GetCenterName(), "우리 센터");
+}
+
+TEST_F(Lookups, AVirtualAccountIsShownWhileItsServiceIsInUse)
 {
     tenant().exec("delete from edm_vbank");
     tenant().exec("delete from erp_vbank");
@@ -69,7 +73,7 @@ TEST_F(Lookups, VirtualAccounts)
     EXPECT_EQ(GetStoreVirtualAccountText(store), "누리은행 222 김누리") << "its brand has the service";
 }
 
-TEST_F(Lookups, MaterialsOfAVoucher)
+TEST_F(Lookups, TheStockOfAMaterialIsWhatCameLessWhatWent)
 {
     tenant().exec(
         R"(insert into erp_store_balju_month_sum (franchise_idx, jaje_code, base_year_month, ipgo_qty, chulgo_qty)
@@ -77,7 +81,10 @@ TEST_F(Lookups, MaterialsOfAVoucher)
         {{"f", franchise}});
     EXPECT_EQ(GetMaterialLastQty(franchise, "M"), *db::Decimal::parse(u"8.5"));
     EXPECT_EQ(GetMaterialLastQty(franchise, "?"), db::Decimal());
+}
 
+TEST_F(Lookups, SubMaterialsAreCountedInTheVoucherBeingWritten)
+{
     tenant().exec(
         R"(insert into ecm_jaje_master_sub (ejms_idx, franchise_idx, jaje_code, sub_jaje_code, use_yn)
         values ('1', :f, 'M', 'S1', 'Y'), ('2', :f, 'M', 'S2', 'Y'), ('3', :f, 'M', 'S3', 'N'),

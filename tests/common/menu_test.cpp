@@ -8,7 +8,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(MenuRules, ItemsOfSingleFranchises)
+TEST(MenuRules, SomeItemsAreForSingleFranchises)
 {
     test::Login login("HEAD");
     const struct {
@@ -140,7 +140,10 @@ TEST(FirstMenu, OpensWhatTheUserChoseAndMaySee)
     tenant().exec("insert into esc_admin values (:franchise, :user, 'MENU_FMNOTICE', '1', 'S', 'N')",
                   {{"franchise", GetFranchiseIdx()}, {"user", GetLoginUserIdx()}});
     EXPECT_EQ(GetFirstMenuToOpen(), "");
+}
 
+TEST(FirstMenu, IsChosenAmongWhatTheUserSees)
+{
     const auto nothing = [] {};
     MainMenu::instance().set(
         {{"A", "항상", 0, {{"A1", "로그온", 0, "", nothing}}},

@@ -122,7 +122,7 @@ TEST_F(Options, AStoreMayHaveItsOwnOrderForm)
     EXPECT_EQ(GetBaljuFormType(), BaljuForm::Pos);
 }
 
-TEST_F(Options, FlagsWithNumbers)
+TEST_F(Options, AFlagMayCarryTwoNumbers)
 {
     test::become(LoginKind::HeadOffice, "F1");
     const auto read = [](const QString& value) {
@@ -134,7 +134,11 @@ TEST_F(Options, FlagsWithNumbers)
     EXPECT_EQ(read("-7,3"), "1 -7 3");
     EXPECT_EQ(read("-7,x"), "1 -7 6");
     EXPECT_EQ(read(""), "1 5 6");
+}
 
+TEST_F(Options, TheLeastSumOfAnOrderIsKeptWhileItIsOff)
+{
+    test::become(LoginKind::HeadOffice, "F1");
     EXPECT_TRUE(SaveOrderMinSum({false, 50000}));
     EXPECT_EQ(ReadConfigOption(OptionOwner::Franchise, "BALJU_LIMIT_MIN_SUM_MONEY"), "50000");
     EXPECT_TRUE(SaveOrderMinSum({true, 700}));
@@ -168,7 +172,7 @@ TEST_F(Options, OrdersCanBeStoppedByFranchiseBrandAndStore)
     EXPECT_TRUE(CountStoreBrandOptions("S1"));
 }
 
-TEST_F(Options, BrandsFollowTheUser)
+TEST_F(Options, BrandsAreThoseThatTheUserManages)
 {
     const auto offered = [&](const char* user, bool all = false) {
         test::become(LoginKind::HeadOffice, "F1", {}, user);
@@ -186,7 +190,7 @@ TEST_F(Options, BrandsFollowTheUser)
     EXPECT_EQ(texts(brandChoices("전체")), "가");
 }
 
-TEST_F(Options, EveryListOfChoicesCanBeRead)
+TEST_F(Options, ListsOfChoicesHoldOnesOwn)
 {
     test::become(LoginKind::Center, "F1", "002");
     test::asMaker(R"(
@@ -241,14 +245,18 @@ TEST_F(Options, EveryListOfChoicesCanBeRead)
     const int year = GetServerDate().date().year();
     EXPECT_EQ(texts(yearChoices(year - 1, true)), QString("%1,%2").arg(year).arg(year - 1));
     EXPECT_TRUE(yearChoices(year + 1).isEmpty());
+}
 
+TEST(Choices, ABoxFallsBackToTheFirstWhereTheChosenOneIsGone)
+{
+    const Choices choices{{"2025", "2025"}, {"2026", "2026"}};
     QComboBox box;
-    EXPECT_EQ(FillCombo(&box, yearChoices(year - 1), QString::number(year)), 1);
-    EXPECT_EQ(FillCombo(&box, yearChoices(year - 1), "gone"), -1);
+    EXPECT_EQ(FillCombo(&box, choices, "2026"), 1);
+    EXPECT_EQ(FillCombo(&box, choices, "gone"), -1);
     EXPECT_EQ(box.currentIndex(), 0);
 }
 
-TEST_F(Options, RightsOfAStore)
+TEST_F(Options, AStoreNeedsTheRightToUseTheBackOfficeAndToChangeItsMaster)
 {
     for (const char* store : {"S1", "S2", "S3"}) {
         test::become(LoginKind::Store, "F1", store);
@@ -279,7 +287,7 @@ TEST_F(Options, TheFirstReadingLeavesWhatSomebodySavesAtThatMoment)
     EXPECT_EQ(optionRows(), "1");
 }
 
-TEST_F(Options, BarredMenus)
+TEST_F(Options, AMenuIsBarredForOneUserOfAStore)
 {
     test::become(LoginKind::Store, "F1", "S1", "U");
     tenant().exec("insert into esc_admin values ('S1', 'colleague', 'MENU_fmNotice', '2', 'S', 'N')");
@@ -294,7 +302,7 @@ TEST_F(Options, BarredMenus)
     EXPECT_TRUE(IsMenuUsableForUser("MENU_fmNotice"));
 }
 
-TEST_F(Options, SwitchesOfSingleFranchises)
+TEST_F(Options, SomeSwitchesAreForSingleFranchises)
 {
     const struct {
         const char* name;

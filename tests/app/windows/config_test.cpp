@@ -21,6 +21,10 @@
 namespace {
 
 enum Page { General, Orders, Purchasing, ICube, IU, GoodsPayment };
+// What a contract with the payment service consists of.
+const std::pair<const char*, const char*> contract[]{{"EditOptionKSANPCompNo", "4711"},
+                                                     {"EditOptionKSANPBankKey", "7"},
+                                                     {"EditOptionKSANPCompName", "누리봄"}};
 const QString notChanged = "수정 작업에 실패하였습니다.";
 
 void turnTo(QWidget& dialog, int page)
@@ -105,24 +109,46 @@ TEST_F(Config, EachRowSavesItsOwnOption)
     });
     EXPECT_EQ(messages.texts.size(), 1); // it is asked about
     EXPECT_TRUE(IsBaljuMoneyShown());
+}
+
+TEST_F(Config, HeadOfficeLimitsItsUsersAndHidesPricesFromStores)
+{
+    StoreBrandSelectOption.set(0);
+    onPage(General, [](QWidget& dialog) {
+        for (const char* button : {"EditStoreBrandSelectType1", "bsSkinButton3"})
+            test::click(dialog, button);
+        turnTo(dialog, Orders);
+        for (const char* button : {"EditBaljuShowMoneyStore2", "BtnBaljuShowMoneyStore"})
+            test::click(dialog, button);
+    });
     const QString franchise = GetFranchiseIdx();
     test::become(LoginKind::HeadOffice, franchise, {},
-                 tenant().value("select us_idx from directory.erp_user where us_code = 'HEADBRAND'"));
+                 ask("select us_idx from directory.erp_user where us_code = 'HEADBRAND'"));
     EXPECT_EQ(brandChoices().size(), 2);
     test::become(LoginKind::Store, franchise, "I24010200001");
     EXPECT_FALSE(IsBaljuMoneyShown());
-    EXPECT_EQ(tenant().value("select concat(:prices::integer, :amounts::integer)"), "01");
+    EXPECT_EQ(ask("select :prices::integer, :amounts::integer"), "0,1");
+}
+
+TEST_F(Config, AStoreSavesOptionsOfItsOwn)
+{
+    UpdateConfigOption(OptionOwner::Franchise, "BALJU_QTY_TYPE_COMMON", "0");
+    const QString franchise = GetFranchiseIdx();
+    test::become(LoginKind::Store, franchise, "I24010200001");
     onPage(Orders, [](QWidget& dialog) {
         for (const char* button :
              {"EditOptionWebBalju2", "BtnOptionWebBalju", "EditBaljuQtyType2", "BtnBaljuQtyType"})
             test::click(dialog, button);
     });
-    EXPECT_EQ(tenant().value("select string_agg(option_name || ' ' || data_01, ' ' order by option_name) "
-                             "from erp_config_setup where store_idx = 'I24010200001'"),
-              "BALJU_QTY_TYPE_COMMON 2 WEB_BALJU FIRST");
+    EXPECT_EQ(ask("select option_name, data_01 from erp_config_setup where store_idx = 'I24010200001' "
+                  "order by option_name"),
+              "BALJU_QTY_TYPE_COMMON,2|WEB_BALJU,FIRST");
     EXPECT_EQ(stored("BALJU_QTY_TYPE_COMMON"), "/0") << "the head office keeps its own";
+}
 
-    test::become(LoginKind::HeadOffice, "F18031900001"); // its vouchers are always split
+TEST_F(Config, AFranchiseThatAlwaysSplitsItsVouchersHasNoChoiceThere)
+{
+    test::become(LoginKind::HeadOffice, "F18031900001");
     onPage(Orders, [](QWidget& dialog) {
         for (const char* button : {"BtnBaljuCenterType", "BtnBaljuJajeType"})
             EXPECT_FALSE(test::find(dialog, button)->isEnabled()) << button;
@@ -148,18 +174,6 @@ TEST_F(Config, APageShowsWhatOthersSavedAndAnUnknownCodeCanBeReplaced)
 
 TEST_F(Config, TheStageOfReceivablesNeedsThePasswordAndAYes)
 {
-    const auto amount = [](const char* expression) {
-        return tenant()
-            .value(QByteArray("select round(") + expression +
-                   ") from store_credit('I24010200003', null, null)")
-            .toLongLong();
-    };
-    tenant().exec(R"(insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum)
-                     values ('STAGE', 'I24010200003', 'A', current_date, 1234))");
-    const qint64 debt = amount("receivables"), available = amount("available"),
-                 waiting =
-                     amount(R"((select sum(total_sum) from erp_store_balju where store_idx = 'I24010200003'
-                                      and jeonpyo_state = 'A' and chulgo_date < sysdate() + interval '30 days'))");
     onPage(Orders, [&](QWidget& dialog) {
         const auto save = [&](const char* password) {
             test::whenDialogOpens([&](QWidget& asking) {
@@ -180,13 +194,27 @@ TEST_F(Config, TheStageOfReceivablesNeedsThePasswordAndAYes)
         EXPECT_TRUE(messages.last().contains("[미수금 확정 단계] (을)를 [출고완료](으)로 설정합니다."));
         EXPECT_TRUE(save("demo"));
     });
+    EXPECT_EQ(ask("select count(*) from directory.system_option_list where option_type = 'ADMIN_PASSWORD'"),
+              "0"); // it can't be read
+    test::asMaker("delete from directory.system_option_list where option_type = 'ADMIN_PASSWORD'");
+    EXPECT_EQ(ask("select directory.is_admin_password('demo')"), "f");
+}
+
+TEST_F(Config, AtTheStageOfShippingConfirmedOrdersAreNoReceivablesYet)
+{
+    const auto amount = [](const QByteArray& expression) {
+        return ask("select round(" + expression + ") from store_credit('I24010200003', null, null)")
+            .toLongLong();
+    };
+    tenant().exec(R"(insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum)
+                     values ('STAGE', 'I24010200003', 'A', current_date, 1234))");
+    const qint64 debt = amount("receivables"), available = amount("available"),
+                 waiting =
+                     amount(R"((select sum(total_sum) from erp_store_balju where store_idx = 'I24010200003'
+                                      and jeonpyo_state = 'A' and chulgo_date < sysdate() + interval '30 days'))");
+    MisuConfirmTypeOption.set(1);
     EXPECT_EQ(amount("receivables"), debt - waiting);
     EXPECT_EQ(amount("available"), available);
-    EXPECT_EQ(tenant().value(
-                  "select count(*) from directory.system_option_list where option_type = 'ADMIN_PASSWORD'"),
-              "0");
-    test::asMaker("delete from directory.system_option_list where option_type = 'ADMIN_PASSWORD'");
-    EXPECT_EQ(tenant().value("select directory.is_admin_password('demo')"), "f");
 }
 
 TEST_F(Config, TicksGovernTheirOwnBoxes)
@@ -254,18 +282,25 @@ TEST_F(Config, AnIncompleteContractIsSavedOnlyAfterAYes)
         EXPECT_FALSE(IsGoodsPaymentEnabled());
         test::click(dialog, "BtnOptionKSANP");
         EXPECT_EQ(GetGoodsPaymentSettings(GetFranchiseIdx()), (GoodsPaymentSettings{true, "누리봄", "", ""}));
-        messages.texts.clear();
-        const std::pair<const char*, const char*> contract[] = {{"EditOptionKSANPCompNo", "4711"},
-                                                                {"EditOptionKSANPBankKey", "7"},
-                                                                {"EditOptionKSANPCompName", "누리봄"}};
         for (const auto& [box, text] : contract)
             test::type(dialog, box, text);
         for (const auto& [box, text] : contract) {
             test::type(dialog, box, "");
+            messages.texts.clear();
             test::click(dialog, "BtnOptionKSANP");
-            EXPECT_EQ(std::exchange(messages.texts, {}).size(), 1) << box;
+            EXPECT_EQ(messages.texts.size(), 1) << box;
             test::type(dialog, box, text);
         }
+    });
+}
+
+TEST_F(Config, AContractIsReadAsItWasSaved)
+{
+    SaveGoodsPaymentSettings(GetFranchiseIdx(), {});
+    onPage(GoodsPayment, [&](QWidget& dialog) {
+        test::click(dialog, "EditOptionKSANP2");
+        for (const auto& [box, text] : contract)
+            test::type(dialog, box, text);
         test::click(dialog, "BtnOptionKSANP");
         EXPECT_EQ(messages.texts, QStringList());
     });
@@ -276,9 +311,9 @@ TEST_F(Config, AnIncompleteContractIsSavedOnlyAfterAYes)
     });
     EXPECT_EQ(GetGoodsPaymentSettings(GetFranchiseIdx()),
               (GoodsPaymentSettings{true, "누리봄", "4711", "7"}));
-    EXPECT_EQ(tenant().value("select ksanp_compno || '/' || ksanp_bankkey from directory.edm_ksanp where "
-                             "franchise_idx = :franchise"),
-              "4711/7");
+    EXPECT_EQ(
+        ask("select ksanp_compno, ksanp_bankkey from directory.edm_ksanp where franchise_idx = :franchise"),
+        "4711,7");
 }
 
 TEST_F(Config, WithTheServerGoneEverySaveSaysThatItFailed)
@@ -341,50 +376,67 @@ TEST(ConfigOfLogins, EveryPageIsWholeAndHasTheRowsOfItsLogin)
     EXPECT_EQ(program.messages.texts, QStringList());
 }
 
-TEST(ConfigOfLogins, TheChosenFirstScreenOpensAtTheNextLogin)
+TEST(ConfigOfLogins, TheFirstScreenNeedsAnItemWhileItIsSwitchedOn)
 {
     test::Program program;
-    int opened = 0;
     MenuItem* item = MainMenu::instance().find("MENU_fmSaleInquiryForToday");
-    item->open = [&] { ++opened; };
+    item->open = [] {}; // its room is not here
     program.database.owner()->exec(R"(
         insert into directory.erp_user_info (us_idx, erp_login_first_sub_menu, erp_login_first_use)
-        select us_idx, 'MENU_fmNotice', 'Y' from directory.erp_user where us_code = 'STORE2')");
+        select us_idx, 'MENU_fmNotice', 'Y' from directory.erp_user where us_code = 'STORE2')"); // another's
     const auto stored = [] {
-        return tenant().value(R"(
-            select string_agg(concat_ws(' ', us_code, erp_caption_use, erp_login_first_menu, erp_login_first_sub_menu,
-                                        erp_login_first_use), '|' order by us_code)
-            from directory.erp_user_info join directory.erp_user using (us_idx) where us_code ^@ 'STORE')");
+        return ask(R"(
+            select us_code, erp_caption_use, erp_login_first_menu, erp_login_first_sub_menu, erp_login_first_use
+            from directory.erp_user_info join directory.erp_user using (us_idx) where us_code ^@ 'STORE' order by 1)");
     };
     TfmMain window;
     ASSERT_TRUE(window.start({"STORE1", "demo"}));
     onPage(General, [&](QWidget& dialog) {
+        test::click(dialog, "BtnLoginFirstForm"); // it is off
+        EXPECT_EQ(program.messages.texts, QStringList());
         test::click(dialog, "MenuUseYn");
         test::click(dialog, "BtnLoginFirstForm");
-        EXPECT_EQ(program.messages.last(), "메뉴 또는 항목을 선택해주십시오.");
+        EXPECT_EQ(program.messages.texts, QStringList("메뉴 또는 항목을 선택해주십시오."));
         test::choose(dialog, "MenuGroupName", "판매 매출관리");
         test::choose(dialog, "MenuListName", item->caption);
         test::click(dialog, "BtnLoginFirstForm");
-        test::click(dialog, "FormScaleUse");
-        test::click(dialog, "BtnFormScaleUse");
     });
     EXPECT_EQ(program.messages.texts.size(), 1) << "all is saved";
-    EXPECT_TRUE(ReadScaleOption());
-    EXPECT_EQ(stored(), "STORE1 N N48 MENU_fmSaleInquiryForToday Y|STORE2 N MENU_fmNotice Y");
-    window.DoLogonLogoff();
-    test::whenDialogOpens([](QWidget& dialog) {
-        test::type(dialog, "ID_Edit", "STORE1");
-        test::type(dialog, "Password_Edit", "demo\n");
-    });
-    window.DoLogonLogoff();
-    EXPECT_EQ(window.windowTitle(), "강남점 DarevODU 외식");
-    EXPECT_EQ(opened, 1);
+    EXPECT_EQ(stored(), "STORE1,N,N48,MENU_fmSaleInquiryForToday,Y|STORE2,N,,MENU_fmNotice,Y");
     onPage(General, [&](QWidget& dialog) {
         EXPECT_TRUE(isChecked(dialog, "MenuUseYn"));
         EXPECT_EQ(test::find<QComboBox>(dialog, "MenuListName")->currentText(), item->caption);
         test::click(dialog, "MenuUseYn");
         test::click(dialog, "BtnLoginFirstForm");
     });
-    EXPECT_EQ(stored(), "STORE1 N N48 MENU_fmSaleInquiryForToday N|STORE2 N MENU_fmNotice Y");
+    EXPECT_EQ(stored(), "STORE1,N,N48,MENU_fmSaleInquiryForToday,N|STORE2,N,,MENU_fmNotice,Y");
+    window.close();
+}
+
+TEST(ConfigOfLogins, TheChosenFirstScreenOpensAtTheNextLogin)
+{
+    test::Program program;
+    int opened = 0;
+    MainMenu::instance().find("MENU_fmSaleInquiryForToday")->open = [&] { ++opened; };
+    program.database.owner()->exec(R"(
+        insert into directory.erp_user_info (us_idx, erp_caption_use, erp_login_first_sub_menu, erp_login_first_use)
+        select us_idx, 'N', 'MENU_fmSaleInquiryForToday', 'Y' from directory.erp_user where us_code = 'STORE1')");
+    TfmMain window;
+    ASSERT_TRUE(window.start({"STORE1", "demo"}));
+    EXPECT_EQ(window.windowTitle(), "강남점 DarevODU 외식");
+    EXPECT_EQ(opened, 1);
+    window.close();
+}
+
+TEST(ConfigOfLogins, ScalingIsAnOptionOfThisComputer)
+{
+    const test::Program program;
+    TfmMain window;
+    ASSERT_TRUE(window.start({"STORE1", "demo"}));
+    onPage(General, [](QWidget& dialog) {
+        test::click(dialog, "FormScaleUse");
+        test::click(dialog, "BtnFormScaleUse");
+    });
+    EXPECT_TRUE(ReadScaleOption());
     window.close();
 }

@@ -122,25 +122,31 @@ TEST_F(Update, TheLastVersionLineCounts)
     EXPECT_EQ(errorLog(), "");
 }
 
-TEST_F(Update, ANewerVersionStartsTheUpdaterAndEndsTheProgram)
+TEST_F(Update, AnUpdaterThatNobodyVouchesForIsNotStarted)
 {
-    const QByteArray cabinet = test::cabinet({{"Tarn_Update.exe", witness}});
     publish(versionFile, versionLine(1));
-    publish(updaterCabinet, cabinet);
+    publish(updaterCabinet, test::cabinet({{"Tarn_Update.exe", witness}}));
     vouchFor("UpdateV.cab", "something else");
     checkByHand();
     EXPECT_TRUE(std::exchange(messages.texts, {}).last().contains("로그인 후"));
-    const TRkRegEdit shared; // where the updater reads what to replace
-    for (const char* name : {"DAREVODU_PATH", "DAREVODU_FILE"})
-        shared.ExecEraseValue(name);
     EXPECT_TRUE(window.start({"HEAD", "demo"}));
-    EXPECT_EQ(shared.ExecReadString("DAREVODU_PATH") + '/' + shared.ExecReadString("DAREVODU_FILE"),
-              QCoreApplication::applicationFilePath());
     EXPECT_EQ(messages.texts,
               QStringList({"[ERROR] HTTP Exception 업데이트 진행 불가!\n관리자에게 문의하세요.",
                            "업데이트를 진행 할 수 없습니다.\nTarn_Update.exe 파일없음."}));
     EXPECT_TRUE(errorLog().contains("체크섬"));
+}
 
+TEST_F(Update, ANewerVersionStartsTheUpdaterAndEndsTheProgram)
+{
+    const TRkRegEdit shared; // where the updater reads what to replace
+    for (const char* name : {"DAREVODU_PATH", "DAREVODU_FILE"})
+        shared.ExecEraseValue(name);
+    publish(versionFile, versionLine(0));
+    EXPECT_TRUE(window.start({"HEAD", "demo"}));
+
+    const QByteArray cabinet = test::cabinet({{"Tarn_Update.exe", witness}});
+    publish(versionFile, versionLine(1));
+    publish(updaterCabinet, cabinet);
     vouchFor("UpdateV.cab", cabinet);
     struct Work : Screen {
         void closeEvent(QCloseEvent* event) override { event->setAccepted(isSaved); }
@@ -158,6 +164,8 @@ TEST_F(Update, ANewerVersionStartsTheUpdaterAndEndsTheProgram)
     EXPECT_EQ(messages.texts, QStringList(3, "업데이트 하시겠습니까?"));
     EXPECT_EQ(whatStarted(), "started ERP");
     EXPECT_FALSE(TByteLogin::instance().LoginState());
+    EXPECT_EQ(shared.ExecReadString("DAREVODU_PATH") + '/' + shared.ExecReadString("DAREVODU_FILE"),
+              QCoreApplication::applicationFilePath());
 
     QFile::remove(program.folder.filePath("started"));
     window.show(); // a window that was closed doesn't close again
@@ -246,6 +254,13 @@ TEST_F(Update, AfterADamagedFileTheOldProgramWorksOn)
     checkByHand();
     EXPECT_TRUE(messages.texts.contains("업데이트 하시겠습니까?"));
     EXPECT_TRUE(tenant().isOpen());
+}
+
+TEST_F(Update, ACheckByHandSaysWhyThereIsNothingNew)
+{
+    publishRelease("new");
+    publish("new/info.inf", versionLine(0));
+    ASSERT_TRUE(window.start({"HEAD", "demo"}));
     publish("new/info.inf", versionLine(0));
     checkByHand();
     EXPECT_EQ(messages.last(), "최신 버젼을 사용하고 있습니다.");

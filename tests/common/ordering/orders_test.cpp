@@ -79,7 +79,13 @@ TEST(OrderDates, ComeFromTheOpenWindow)
     test::become(LoginKind::HeadOffice, GetFranchiseIdx());
     EXPECT_TRUE(GetDeliveryDates(store));
     EXPECT_EQ(messages.texts.size(), 2);
+}
 
+TEST(OrderDates, MayComeFromTheCoursesOfTheCentre)
+{
+    test::Login login("STORE1");
+    test::Messages messages;
+    const QString store = GetStoreIdx();
     tenant().script(R"(
         delete from ecm_baesongcourse;
         insert into ecm_baesongcourse
@@ -94,6 +100,11 @@ TEST(OrderDates, ComeFromTheOpenWindow)
         const auto found = GetDeliveryDates(store, center);
         EXPECT_EQ(found ? found->ordered.daysTo(found->shipped) : -1, days) << franchise << center;
     }
+}
+
+TEST(Orders, AreConfirmedByThemselvesWhereTheFranchiseWantsIt)
+{
+    test::Login login("STORE1");
     tenant().exec("insert into erp_config_setup values ('X', 'F1', '1', 'AUTO_BALJU_CONFIRM', '', 'Y')");
     EXPECT_FALSE(IsAutoOrderConfirmOn()) << "only for another franchise";
     for (const char* use : {"N", "Y"}) {
@@ -102,7 +113,13 @@ TEST(OrderDates, ComeFromTheOpenWindow)
             {{"franchise", GetFranchiseIdx()}, {"use", use}});
         EXPECT_EQ(IsAutoOrderConfirmOn(), *use == 'Y');
     }
-    test::become(LoginKind::Store, "F16121200003", store); // it closes on holidays
+}
+
+TEST(Orders, ForHolidaysAreTakenWhereTheServerKnowsOfNone)
+{
+    test::Login login("STORE1");
+    test::Messages messages;
+    test::become(LoginKind::Store, "F16121200003", GetStoreIdx()); // it closes on holidays
     EXPECT_TRUE(CheckHolidayOrder(QDate::currentDate()));
     test::loseConnection();
     EXPECT_FALSE(CheckHolidayOrder(QDate::currentDate())) << "nobody knows";

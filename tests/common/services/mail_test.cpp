@@ -4,16 +4,21 @@
 
 #include <gtest/gtest.h>
 
-TEST(Mail, GoesThroughTheServiceUntilTheLimitOfTheDay)
-{
-    const test::Login login("STORE1");
-    test::Messages messages;
-    test::Mailbox mailbox(login.database);
-    const auto maker = login.database.owner();
-    const auto send = [] {
+class Mail : public testing::Test {
+  protected:
+    static bool send()
+    {
         return SendMailViaErpServer("강남점", "a@example.kr, b@example.kr,", "발주", "내용");
-    };
+    }
 
+    const test::Login login{"STORE1"};
+    test::Messages messages;
+    test::Mailbox mailbox{login.database};
+    const std::unique_ptr<db::Session> maker = login.database.owner();
+};
+
+TEST_F(Mail, GoesThroughTheServiceUntilTheLimitOfTheDay)
+{
     maker->exec(
         "update directory.ecm_email_server set daily_limit = 2, sent_count = 2, sent_day = '2020-01-01'");
     ASSERT_TRUE(send());
@@ -25,12 +30,21 @@ TEST(Mail, GoesThroughTheServiceUntilTheLimitOfTheDay)
     EXPECT_FALSE(send());
     EXPECT_TRUE(messages.last().startsWith("DarevODU 일일 EMail 전송 제한이 초과"));
     EXPECT_EQ(mailbox.mails().size(), 2);
+}
 
+TEST_F(Mail, GoesThroughTheServiceThatHasSentLeast)
+{
+    maker->exec(
+        "update directory.ecm_email_server set daily_limit = 2, sent_count = 2, sent_day = current_date");
     maker->exec("insert into directory.ecm_email_server (email_server_idx, host_name, port_no, user_id) "
                 "select 'spare', host_name, port_no, user_id from directory.ecm_email_server");
-    EXPECT_EQ(GetEmailServerIdx(), "spare");
+    EXPECT_EQ(GetEmailServerIdx(), "spare") << "the other has reached its limit";
     maker->exec("update directory.ecm_email_server set daily_limit = null");
-    EXPECT_EQ(GetEmailServerIdx(), "spare") << "it has sent less";
+    EXPECT_EQ(GetEmailServerIdx(), "spare");
+}
+
+TEST_F(Mail, ThatCannotGoIsReported)
+{
     mailbox.stop();
     EXPECT_FALSE(send());
     EXPECT_TRUE(messages.last().startsWith("ERROR: "));
