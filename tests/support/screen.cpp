@@ -16,7 +16,7 @@
 
 namespace test {
 
-Login::Login(const QString& id)
+Login::Login(const QString& id, std::shared_ptr<Database> scene) : held_(std::move(scene))
 {
     tenant().open(database.server());
     const db::Rows users = tenant().query("select us_idx, us_name, franchise_idx, us_store_idx, "

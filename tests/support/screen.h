@@ -11,12 +11,38 @@
 // What a user sees and does, by the object names of the controls.
 namespace test {
 
-// Logs in a user of the demo chain (by the ID) on a database of one's own; logs out at the end.
+// One database for all tests of a suite that only look at it. The first one sets the scene:
+//     Looking() : OneScreen("HEAD", {}, scene.database()) { if (scene.isNew()) asMaker(…); }
+//     static void TearDownTestSuite() { scene.end(); }
+//     static inline test::Scene scene;
+class Scene {
+  public:
+    const std::shared_ptr<Database>& database()
+    {
+        isNew_ = !database_;
+        if (isNew_) database_ = std::make_shared<Database>();
+        return database_;
+    }
+    bool isNew() const { return isNew_; }
+    void end() { database_.reset(); }
+
+  private:
+    std::shared_ptr<Database> database_;
+    bool isNew_ = false;
+};
+
+// Logs in a user of the demo chain (by the ID), on a database of one's own or that of a scene; logs out at
+// the end.
 class Login {
   public:
-    explicit Login(const QString& id);
+    explicit Login(const QString& id, std::shared_ptr<Database> scene = std::make_shared<Database>());
     ~Login();
-    Database database;
+
+  private:
+    const std::shared_ptr<Database> held_;
+
+  public:
+    const Database& database = *held_;
 };
 
 // Takes another identity, also one that the demo chain doesn't know.

@@ -53,7 +53,11 @@ inline void inNextDialog(const std::function<void(QWidget& dialog)>& act)
 template<class Kind = Screen>
 class OneScreen : public testing::Test {
   protected:
-    explicit OneScreen(const QString& user = "HEAD", const QSize& size = {}) : login(user), size_(size) {}
+    explicit OneScreen(const QString& user = "HEAD", const QSize& size = {},
+                       const std::shared_ptr<Database>& scene = std::make_shared<Database>())
+        : login(user, scene), size_(size)
+    {
+    }
     void TearDown() override { close(); }
 
     void close()
