@@ -18,9 +18,9 @@ using namespace test;
 
 inline const QString brand1 = "B24010200001", store1 = "I24010200001";
 
-class GoodsRoom : public OneScreen<> {
+class GoodsScreens : public OneScreen<> {
   protected:
-    GoodsRoom() : OneScreen("HEAD", {1200, 720}) {}
+    explicit GoodsScreens(const std::shared_ptr<Database>& scene) : OneScreen("HEAD", {1200, 720}, scene) {}
     void TearDown() override
     {
         messages.texts.clear();
@@ -56,5 +56,19 @@ class GoodsRoom : public OneScreen<> {
 
     bool leavesWork = false; // at the end of the test something typed is not saved
     QTemporaryDir folder;
+};
+
+// For tests that change something.
+class GoodsRoom : public GoodsScreens {
+  protected:
+    GoodsRoom() : GoodsScreens(std::make_shared<Database>()) {}
     const Bystander bystander{login.database};
+};
+
+// For tests that leave each other's goods alone: those of a suite share a database.
+class SharedGoods : public GoodsScreens {
+  protected:
+    SharedGoods() : GoodsScreens(scene.database()) {}
+    static void TearDownTestSuite() { scene.end(); }
+    static inline test::Scene scene;
 };
