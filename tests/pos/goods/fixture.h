@@ -2,6 +2,7 @@
 #include "common/dm.h"
 #include "pos/bystander.h"
 #include "pos/goods/screens.h"
+#include "pos/undone.h"
 #include "screen/screen.h"
 #include "support/captions.h"
 #include "support/windows.h"
@@ -18,9 +19,11 @@ using namespace test;
 
 inline const QString brand1 = "B24010200001", store1 = "I24010200001";
 
-class GoodsScreens : public OneScreen<> {
+// For tests that leave each other's goods alone: those of a suite share a database.
+class SharedGoods : public OneScreen<> {
   protected:
-    explicit GoodsScreens(const std::shared_ptr<Database>& scene) : OneScreen("HEAD", {1200, 720}, scene) {}
+    SharedGoods() : OneScreen("HEAD", {1200, 720}, scene.database()) {}
+    static void TearDownTestSuite() { scene.end(); }
     void TearDown() override
     {
         messages.texts.clear();
@@ -56,19 +59,12 @@ class GoodsScreens : public OneScreen<> {
 
     bool leavesWork = false; // at the end of the test something typed is not saved
     QTemporaryDir folder;
-};
-
-// For tests that change something.
-class GoodsRoom : public GoodsScreens {
-  protected:
-    GoodsRoom() : GoodsScreens(std::make_shared<Database>()) {}
-    const Bystander bystander{login.database};
-};
-
-// For tests that leave each other's goods alone: those of a suite share a database.
-class SharedGoods : public GoodsScreens {
-  protected:
-    SharedGoods() : GoodsScreens(scene.database()) {}
-    static void TearDownTestSuite() { scene.end(); }
     static inline test::Scene scene;
+};
+
+// For those that change something.
+class GoodsRoom : public SharedGoods {
+  protected:
+    Undone undone{scene};
+    const Bystander bystander;
 };

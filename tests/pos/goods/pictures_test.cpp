@@ -94,7 +94,7 @@ TEST_F(SetPictures, KeepToTheSetTheyWereChosenFor)
 }
 
 class ChangedSetPictures : public SetPictures {
-    const Bystander bystander{login.database};
+    const Bystander bystander;
 };
 
 TEST_F(ChangedSetPictures, AreStoredAsJpegReplacedAndDeletedOneByOne)

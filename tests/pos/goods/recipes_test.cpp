@@ -99,7 +99,7 @@ TEST_F(Recipes, HideTheirCostsFromStores)
 }
 
 class SwitchedRecipes : public Recipes {
-    const Bystander bystander{login.database};
+    const Bystander bystander;
 };
 
 TEST_F(SwitchedRecipes, AreConfirmedOneByOneOrTogether)

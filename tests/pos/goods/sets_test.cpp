@@ -142,6 +142,7 @@ TEST_F(Sets, TwoUsersGiveNoPlaceTwice)
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
     const int line = goTo(screen, "GridPIMaster", "prod_nm", "계란찜");
+    undone.showToOthers();
     const Rival rival(
         login.database,
         "select lock_owner('I24010200001'); select add_set_component('I24010200001', 1, '000002', null)");
@@ -181,8 +182,10 @@ TEST_F(Sets, HideWhatAScheduleStoppedAndGiveItNoPlace)
     EXPECT_EQ(ask(places), "1,1,Y,Y|2,2,Y,Y|4,4,N,Y");
 
     for (const char* late : {"call remove_set_component('I24010200001', 1, '000002')",
-                             "select add_set_component('I24010200001', 2, '000002', null)"})
+                             "select add_set_component('I24010200001', 2, '000002', null)"}) {
+        const db::Transaction step(tenant());
         EXPECT_THROW(tenant().exec(late), db::Error) << late;
+    }
 }
 
 class SetGroups : public GoodsRoom {
