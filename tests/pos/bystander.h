@@ -1,5 +1,5 @@
 #pragma once
-#include "support/database.h"
+#include "common/dm.h"
 
 #include <gtest/gtest.h>
 
@@ -8,14 +8,14 @@ namespace test {
 // Another store: while it lives, nothing of it may go, or be marked for its tills.
 class Bystander {
   public:
-    explicit Bystander(const Database& database) : database_(database), before_(atFirst()) {}
+    Bystander() : before_(atFirst()) {}
     ~Bystander() { EXPECT_EQ(rows().toStdString(), before_.toStdString()); }
 
   private:
     // For each table that the tills fetch: how many rows there are, and how many of them wait.
-    QString rows() const
+    static QString rows()
     {
-        return database_.owner()->value(R"(
+        return tenant().value(R"(
             select string_agg(query_to_xml(format('select count(*) as %1$I, count(*) filter (where to_jsonb(%1$I) ->> ''send_yn'' = ''N'') as waiting
                                                    from %1$I where store_idx = ''I24010200005''', relname), false, true, '')::text,
                               '' order by relname)
@@ -24,12 +24,11 @@ class Bystander {
               and (relname in ('erp_printer_form', 'tst_name')
                    or (select count(*) = 2 from pg_attribute where attrelid = c.oid and attname in ('store_idx', 'send_yn'))))");
     }
-    QString atFirst() const // the same in every test
+    static QString atFirst() // the same in every test
     {
         static const QString untouched = rows();
         return untouched;
     }
-    const Database& database_;
     const QString before_;
 };
 

@@ -40,38 +40,30 @@ class Classes : public GoodsRoom {
     }
 };
 
-TEST_F(Classes, ShareNoNameBelowOneParent)
+TEST_F(Classes, BeginWithTheirForeignNamesAndShareNoOtherBelowOneParent)
 {
     tenant().exec(
         "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_nm) values ('I24010200002', '0001', 'TEA')");
     inDialog(true, [&](QWidget& dialog) {
         EXPECT_EQ(press("BtnSmallGroupSave", &dialog), "소분류 명칭을 입력해 주십시오.");
         type(dialog, "EditSmallGroup", "Tea");
+        type(dialog, "EditEngAltLangProdL3Nm", "Café");
         EXPECT_EQ(press("BtnSmallGroupSave", &dialog), "소분류 [Tea] 신규 등록되었습니다");
         type(dialog, "EditSmallGroup", "TEA");
         EXPECT_EQ(press("BtnSmallGroupSave", &dialog), "소불류 [TEA] 자료가 중복되었습니다");
         picture(dialog, "classes");
         closeWith("BtnGoodsRegisterClose", dialog);
     });
+    EXPECT_EQ(ask("select prod_l3_nm, alt_string from pi_3_alt_lang join pi_3 using (store_idx, prod_l2_cd, "
+                  "prod_l3_cd) "
+                  "where store_idx = :own_store and alt_lang_type = '001'"),
+              "Tea,Caf%C3%A9");
     said();
     inDialog(false, [&](QWidget& dialog) {
         goTo(dialog, "GridSmallGroup", "name", "Tea");
         type(dialog, "EditSmallGroup", "김치찌개");
         EXPECT_EQ(press("BtnSmallGroupSave", &dialog), "[김치찌개] 자료가 중복되었습니다");
     });
-}
-
-TEST_F(Classes, BeginWithTheirForeignNames)
-{
-    inDialog(true, [](QWidget& dialog) {
-        type(dialog, "EditSmallGroup", "Tea");
-        type(dialog, "EditEngAltLangProdL3Nm", "Café");
-        click(dialog, "BtnSmallGroupSave");
-    });
-    EXPECT_EQ(ask("select prod_l3_nm, alt_string from pi_3_alt_lang join pi_3 using (store_idx, prod_l2_cd, "
-                  "prod_l3_cd) "
-                  "where store_idx = :own_store and alt_lang_type = '001'"),
-              "Tea,Caf%C3%A9");
 }
 
 TEST_F(Classes, AreEnteredOneBelowTheOther)
@@ -92,7 +84,7 @@ TEST_F(Classes, AreEnteredOneBelowTheOther)
             level == Large ? "빈" : "정식");
 }
 
-TEST_F(Classes, ChangePlacesWithTheirNeighbours)
+TEST_F(Classes, ChangePlacesWithTheirNeighboursAndAreRenamedWithoutTheirNamesakes)
 {
     Screen& screen = openAtTea();
     inNextDialog([](QWidget& dialog) {
@@ -105,11 +97,8 @@ TEST_F(Classes, ChangePlacesWithTheirNeighbours)
               QStringList({"일품요리", "식사", "주류·음료", "포장상품"}));
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"정식", "찌개", "면류"}));
     EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "Tea", "김치찌개"}));
-}
 
-TEST_F(Classes, AreRenamedWithoutTheirNamesakes)
-{
-    Screen& screen = openAtTea();
+    tenant().exec("update pi_3 set send_yn = 'Y'");
     inNextDialog([&](QWidget& dialog) {
         for (const QString name : {"김치찌개", "Tea"}) {
             goTo(dialog, "GridSmallGroup", "name", name);
@@ -141,7 +130,7 @@ TEST_F(Classes, KeepATypedNameWhileAnotherIsSaved)
     EXPECT_EQ(messages.last(), "[된장] 수정되었습니다");
 }
 
-TEST_F(Classes, AreStoppedWithoutTheirNamesakes)
+TEST_F(Classes, AreStoppedAndDeletedWithoutTheirNamesakes)
 {
     Screen& screen = openAtTea();
     gridOf(screen, "GridSmallGroup").setFocus();
@@ -149,11 +138,8 @@ TEST_F(Classes, AreStoppedWithoutTheirNamesakes)
     EXPECT_EQ(teas(), "0001,Tea,N,N|0002,Tea,Y,Y");
     EXPECT_EQ(column(screen, "GridSmallGroup", "YN_TXT"), QStringList({"사용", "중지", "사용"}));
     EXPECT_EQ(ask("select use_yn, send_yn from pi_3 where prod_l3_nm = 'neighbour'"), "Y,Y");
-}
 
-TEST_F(Classes, AreDeletedWithoutTheirNamesakes)
-{
-    Screen& screen = openAtTea();
+    tenant().exec("update pi_3 set send_yn = 'Y'");
     messages.answers = {2};
     for (int turn = 0; turn < 2; ++turn) // the first time it is kept
         click(screen, "BtnSmallGroupDelete");
@@ -292,6 +278,7 @@ TEST_F(Classes, MoveWithoutTheirNamesakes)
 
 TEST_F(Classes, GoBelowNoneThatIsGone)
 {
+    undone.showToOthers(); // a refusal ends a transaction
     EXPECT_THROW(insertClass(brand1, {"0001", "9999"}, Small, "늦은"), db::Error);
     for (const char* gone : {"'0001', '0001', '0999'", "'0999', '0001', '0002'"}) // the parent, the class
         EXPECT_THROW(tenant().exec("call move_goods_class('B24010200001', 3, " + QByteArray(gone) + ")"),

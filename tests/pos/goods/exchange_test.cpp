@@ -81,7 +81,7 @@ TEST_F(GoodsSheets, BringInTheirGoodRowsOnly)
     EXPECT_EQ(column(screen, "GridLargeGroup", "NAME").last(), "수입");
 }
 
-TEST_F(GoodsSheets, FillEachColumnOfTheirGoods)
+TEST_F(GoodsSheets, FillEachColumnOfTheirGoodsOrLeaveTheUsualSettings)
 {
     // Where nothing else is needed a cell holds the number of its column.
     QMap<int, QString> full{{0, "수입"},   {2, "찌개"},    {6, "888"}, {7, "좋은"},  {9, "1"},
@@ -91,6 +91,7 @@ TEST_F(GoodsSheets, FillEachColumnOfTheirGoods)
     for (int column = 8; column < 61; ++column)
         if (!full.contains(column)) full[column] = QString::number(column);
     add(full);
+    add({{0, "수입"}, {7, "빈"}, {13, "1100"}, {16, "1100"}, {18, "3"}}); // free of tax
     bringIn(written());
     EXPECT_EQ(stored("좋은"),
               "add_amt 17|amt_color_cd 29|aowner G|base_time 54|bcd_no 0017|bg_color_cd 28|calory 31|color "
@@ -104,12 +105,6 @@ TEST_F(GoodsSheets, FillEachColumnOfTheirGoods)
     EXPECT_EQ(ask("select prod_l1_nm, prod_l2_nm from pi_master join pi_1 using (store_idx, prod_l1_cd) "
                   "join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd) where prod_nm = '좋은'"),
               "수입,찌개");
-}
-
-TEST_F(GoodsSheets, LeaveTheUsualSettingsWhereTheySayNothing)
-{
-    add({{0, "수입"}, {7, "빈"}, {13, "1100"}, {16, "1100"}, {18, "3"}}); // free of tax
-    bringIn(written());
     EXPECT_EQ(
         stored("빈"),
         "add_amt 0|amt_color_cd 0|aowner Y|base_time 0|bg_color_cd 00|calory 0|d_time 00:00:00|dccode_use "
@@ -124,19 +119,17 @@ TEST_F(GoodsSheets, LeaveTheUsualSettingsWhereTheySayNothing)
         "t");
 }
 
-TEST_F(GoodsSheets, GiveNoCodeOfAStore)
+TEST_F(GoodsSheets, GiveNoCodeOfAStoreAndAreRefusedInAnotherForm)
 {
     tenant().exec("insert into pi_master (store_idx, prod_cd) values ('I24010200001', '000889')");
     add({{0, "식사"}, {6, "889"}, {7, "남의"}});
     add({{0, "수입"}, {6, "900123"}, {7, "매장"}}); // which one of them may get
     EXPECT_EQ(bringIn(written()), "-----상품명 리스트-----\n상품명->남의\n상품명->매장");
     EXPECT_EQ(ask("select store_idx from pi_master where prod_cd in ('000889', '900123')"), store1);
-}
 
-TEST_F(GoodsSheets, OfAnotherFormAreRefused)
-{
     for (office::Row& row : sheet.rows)
         row.cells.resize(60);
+    said();
     bringIn(written());
     EXPECT_EQ(said(), "엑셀IN 형식이 아닙니다.");
 }

@@ -2,6 +2,7 @@
 #include "common/dm.h"
 #include "pos/bystander.h"
 #include "pos/goods/screens.h"
+#include "pos/undone.h"
 #include "screen/screen.h"
 #include "support/captions.h"
 #include "support/windows.h"
@@ -18,9 +19,11 @@ using namespace test;
 
 inline const QString brand1 = "B24010200001", store1 = "I24010200001";
 
-class GoodsRoom : public OneScreen<> {
+// For tests that leave each other's goods alone: those of a suite share a database.
+class SharedGoods : public OneScreen<> {
   protected:
-    GoodsRoom() : OneScreen("HEAD", {1200, 720}) {}
+    SharedGoods() : OneScreen("HEAD", {1200, 720}, scene.database()) {}
+    static void TearDownTestSuite() { scene.end(); }
     void TearDown() override
     {
         messages.texts.clear();
@@ -56,5 +59,12 @@ class GoodsRoom : public OneScreen<> {
 
     bool leavesWork = false; // at the end of the test something typed is not saved
     QTemporaryDir folder;
-    const Bystander bystander{login.database};
+    static inline test::Scene scene;
+};
+
+// For those that change something.
+class GoodsRoom : public SharedGoods {
+  protected:
+    Undone undone{scene};
+    const Bystander bystander;
 };

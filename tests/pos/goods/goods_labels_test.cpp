@@ -7,9 +7,11 @@ class GoodsLabels : public Labels {
     {
         become("STORE1");
         barcode = ask("select bcd_no from pi_master where store_idx = :own_store and prod_nm = '햅쌀 4kg'");
-        tenant().exec(
-            "insert into erp_goods_list_temp (temp_idx, prod_cd, count_value) "
-            "select 'x', prod_cd, 7 from pi_master where store_idx = :own_store and bcd_no is not null");
+        if (scene.isNew())
+            tenant().script(R"(
+                insert into erp_goods_list_temp (temp_idx, prod_cd, count_value)
+                select 'x', prod_cd, 7 from pi_master where store_idx = 'I24010200001' and bcd_no is not null;
+                insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '무바코드', '0004'))");
         usePrinter("Label");
     }
     ~GoodsLabels() override
@@ -44,9 +46,6 @@ class GoodsLabels : public Labels {
 
 TEST_F(GoodsLabels, AreForGoodsWithABarcode)
 {
-    tenant().exec(
-        "insert into pi_master (store_idx, prod_nm, prod_l1_cd) values (:store, '무바코드', '0004')",
-        {{"store", store1}});
     Screen& goods = open("STORE1", ShowGoodsRegisterForm);
     inNextDialog([](QWidget& list) {
         choose(list, "OptionLarge", "포장상품");
@@ -117,17 +116,23 @@ TEST_F(GoodsLabels, GoToAnotherPrinterWhenTheirsIsGone)
     EXPECT_EQ(jobs(), 1);
 }
 
-class PrintedGoodsLabels : public GoodsLabels, public testing::WithParamInterface<int> {};
+class PrintedGoodsLabels : public GoodsLabels, public testing::WithParamInterface<int> {
+  protected:
+    PrintedGoodsLabels()
+    {
+        if (scene.isNew())
+            tenant().script(R"(
+                insert into erp_printer_form (store_idx, gubun, field_name, locate_x, locate_y, font_size, is_number, is_barcode, use_yn)
+                values ('I24010200001', 'GOOD_BARCODE', 'ORG_CD', 1, 62, 7, 'N', 'N', 'Y'), ('I24010200001', 'GOOD_BARCODE', 'SPEC', 1, 70, 7, 'N', 'N', 'N'),
+                       ('I24010200003', 'GOOD_BARCODE', 'MFR_CD', 1, 75, 7, 'N', 'N', 'Y');
+                update erp_printer_form set locate_width = 38, locate_height = 14 where store_idx = 'I24010200001' and field_name = 'BCD_NO')");
+    }
+};
 INSTANTIATE_TEST_SUITE_P(Resolutions, PrintedGoodsLabels, resolutions);
 
 TEST_P(PrintedGoodsLabels, FollowTheFormOfTheirOwner)
 {
     print::divertJobs(folder.path(), {"Label"}, GetParam());
-    tenant().script(R"(
-        insert into erp_printer_form (store_idx, gubun, field_name, locate_x, locate_y, font_size, is_number, is_barcode, use_yn)
-        values ('I24010200001', 'GOOD_BARCODE', 'ORG_CD', 1, 62, 7, 'N', 'N', 'Y'), ('I24010200001', 'GOOD_BARCODE', 'SPEC', 1, 70, 7, 'N', 'N', 'N'),
-               ('I24010200003', 'GOOD_BARCODE', 'MFR_CD', 1, 75, 7, 'N', 'N', 'Y');
-        update erp_printer_form set locate_width = 38, locate_height = 14 where store_idx = 'I24010200001' and field_name = 'BCD_NO')");
     order([](QWidget& job) { click(job, "BtnOK"); });
     EXPECT_EQ(scanned(GetParam()), barcode + ' ' + barcode);
     const QString texts = "햅쌀4kg@3,12|16,000@3,24|8800999900518@8,51|국내산@1,62|"; // mm

@@ -65,7 +65,7 @@ class Keys : public GoodsRoom {
     QString before_;
 };
 
-TEST_F(Keys, BelongToTheClassesAboveThem)
+TEST_F(Keys, BelongToTheClassesAboveThemAndChangePlacesThereAcrossPages)
 {
     Screen& screen = open("STORE11", ShowGoodsKeySetupForm);
     click(screen, "BtnLargeMenu02");
@@ -73,11 +73,14 @@ TEST_F(Keys, BelongToTheClassesAboveThem)
     EXPECT_EQ(key("BtnGoodsMenu01"), "누룽지볶음밥");
     EXPECT_EQ(QStringList({key("BtnLargeMenu02"), key("BtnMiddleMenu02"), key("BtnSmallMenu01")}),
               QStringList({"곁들임", "밥", "볶음밥"}));
-}
 
-TEST_F(Keys, ChangePlacesAcrossPages)
-{
-    Screen& screen = openPage();
+    click(screen, "BtnLargeMenu04");
+    for (const bool isOn : {true, false}) {
+        click(screen, "BtnMove");
+        EXPECT_EQ(find<QAbstractButton>(screen, "BtnMove")->isChecked(), isOn);
+        EXPECT_EQ(find(screen, "PanelLargeGroup")->isEnabled(), !isOn);
+    }
+
     picture(screen, "keys");
     const QString first = key("BtnGoodsMenu01");
     EXPECT_EQ(first, "치즈 중");
@@ -96,16 +99,6 @@ TEST_F(Keys, ChangePlacesAcrossPages)
     EXPECT_EQ(key("BtnGoodsMenu01"), other);
 }
 
-TEST_F(Keys, AreMovedWithinOneClass)
-{
-    Screen& screen = openPage();
-    for (const bool isOn : {true, false}) {
-        click(screen, "BtnMove");
-        EXPECT_EQ(find<QAbstractButton>(screen, "BtnMove")->isChecked(), isOn);
-        EXPECT_EQ(find(screen, "PanelLargeGroup")->isEnabled(), !isOn);
-    }
-}
-
 TEST_F(Keys, InOnePlaceAreToldApartWhenTheyMove)
 {
     Screen& screen = openPage();
@@ -120,10 +113,11 @@ TEST_F(Keys, InOnePlaceAreToldApartWhenTheyMove)
     EXPECT_EQ(misplaced("seq"), "");
 }
 
-TEST_F(Keys, MakeRoomForABlankOne)
+TEST_F(Keys, MakeRoomForABlankOneAndCloseItsGap)
 {
     Screen& screen = openPage();
     const QString first = key("BtnGoodsMenu01"), second = key("BtnGoodsMenu02");
+    undone.showToOthers();
     {
         const Rival rival(login.database, R"(select lock_owner('I24010200011');
                                               update pi_master set seq = seq + 1, sn = seq + 1 where store_idx = 'I24010200011')");
@@ -141,15 +135,7 @@ TEST_F(Keys, MakeRoomForABlankOne)
               "N|prod_gb 00|prod_l1_cd 0017|"
               "prod_nm 공란|send_yn N|store_idx I24010200011|tax_sw 2|use_yn Y|virtual Y");
     EXPECT_EQ(misplaced("sn::integer + (sn::integer >= " + place + ")::integer"), "");
-}
 
-TEST_F(Keys, CloseTheGapOfADeletedBlankOne)
-{
-    Screen& screen = openPage();
-    const QString first = key("BtnGoodsMenu01"), second = key("BtnGoodsMenu02");
-    insertBlank();
-    const QByteArray place = placeOfBlank();
-    misplaced("seq");
     // Another store has a blank key of the same code.
     tenant().exec("insert into pi_master select (jsonb_populate_record(g, '{\"store_idx\": \"I24010200012\", "
                   "\"seq\": 1}')).* from pi_master g" +

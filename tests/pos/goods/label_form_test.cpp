@@ -48,23 +48,13 @@ class LabelForm : public GoodsRoom {
     }
 };
 
-TEST_F(LabelForm, HasEachItemOnce)
-{
-    inForm([&](QWidget& form) {
-        inNextDialog([&](QWidget& item) {
-            choose(item, "EditFieldName", "바코드");
-            EXPECT_EQ(press("BtnOK", &item), "이미 존재한 항목입니다.");
-        });
-        click(form, "BtnInsert");
-    });
-}
-
-TEST_F(LabelForm, AsksForThePlaceOfATextAndTheSizeOfABarcode)
+TEST_F(LabelForm, HasEachItemOnceAndAsksForItsPlaceOrSize)
 {
     inForm([&](QWidget& form) {
         inNextDialog([&](QWidget& item) {
             choose(item, "EditFieldName", "바코드");
             EXPECT_TRUE(find<QLineEdit>(item, "EditLocateX")->isReadOnly());
+            EXPECT_EQ(press("BtnOK", &item), "이미 존재한 항목입니다.");
             choose(item, "EditFieldName", "원산지");
             size(item, "",
                  {{"EditLocateX", "1", "LEFT mm"},
@@ -88,7 +78,7 @@ TEST_F(LabelForm, AsksForThePlaceOfATextAndTheSizeOfABarcode)
                        "7 bars|MFR_CD at 1 75 letters 7 bars|MFR_CD at 1 75 letters 7 bars");
 }
 
-TEST_F(LabelForm, ChangesOneItemAlone)
+TEST_F(LabelForm, ChangesOneItemAloneAndLosesAnotherWhenThatIsConfirmed)
 {
     inForm([&](QWidget& form) {
         change(form, "SPEC", [&](QWidget& item) {
@@ -101,10 +91,7 @@ TEST_F(LabelForm, ChangesOneItemAlone)
     EXPECT_EQ(items(), "PROD_NM at 3 12 letters 11 bars 0 0|SAL_TOT_AMT at 3 24 letters 15 bars 0 0|BCD_NO "
                        "at 0 40 letters 0 bars 40 15|SPEC at 1 70 letters 9 bars|MFR_CD at 1 75 letters 7 "
                        "bars|MFR_CD at 1 75 letters 7 bars");
-}
 
-TEST_F(LabelForm, LosesAnItemWhenThatIsConfirmed)
-{
     inForm([&](QWidget& form) {
         goTo(form, "DBAdvGrid1", "field_name", "MFR_CD");
         messages.answers = {2};

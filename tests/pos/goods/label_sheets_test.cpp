@@ -5,10 +5,12 @@
 
 class LabelSheets : public Labels {
   protected:
-    // Three goods of STORE1 at 171,717, of whose barcodes one is right.
+    // Three goods of STORE1 at 171,717, of whose barcodes one is right. The class 식사 is out of use.
     LabelSheets()
     {
         become("STORE1");
+        if (!scene.isNew()) return;
+        tenant().exec("update pi_1 set use_yn = 'N' where prod_l1_nm = '식사'");
         tenant().exec(R"(insert into pi_master (store_idx, prod_nm, bcd_no, sal_tot_amt, seq)
                      values (:store, :name, :right, 171717, 1), (:store, '긴 코드', '88012345678931', 171717, 2),
                             (:store, '틀린 코드', '8801234567890', 171717, 3),
@@ -120,7 +122,6 @@ TEST_F(LabelSheets, AreForGoodsFoundByNameOrBarcode)
 
 TEST_F(LabelSheets, AreForTheGoodsOfAClass)
 {
-    tenant().exec("update pi_1 set use_yn = 'N' where prod_l1_nm = '식사'");
     Screen& cards = open("STORE1", ShowShowCardForm);
     click(cards, "BtnOpen");
     EXPECT_EQ(column(cards, "DBAdvGrid1", "PROD_L1_NM"), QStringList({"일품요리", "주류·음료", "포장상품"}));

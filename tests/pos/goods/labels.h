@@ -7,7 +7,7 @@
 #include <QRegularExpression>
 
 // What is printed goes to files instead.
-class Labels : public GoodsRoom {
+class Labels : public SharedGoods {
   protected:
     Labels()
     {

@@ -3,12 +3,13 @@
 
 #include <QPlainTextEdit>
 
-class SetPictures : public GoodsRoom {
+class SetPictures : public SharedGoods {
   protected:
     // Of the brand's sets 누리봄 점심세트 has a picture and a note, 오늘의 반찬 선택 neither. Another brand
     // has both.
     SetPictures()
     {
+        if (!scene.isNew()) return;
         tenant().exec(
             "update pi_master set prod_gb = '09' where prod_nm = '오늘의 반찬 선택' and store_idx = :brand",
             {{"brand", brand1}});
@@ -68,21 +69,6 @@ TEST_F(SetPictures, AreForHeadOfficeOnly)
     EXPECT_EQ(press("btnImage"), "본사 선택메뉴만 사용할수 있습니다.");
 }
 
-TEST_F(SetPictures, AreStoredAsJpeg)
-{
-    inDialog([&](QWidget& dialog) {
-        gridOf(dialog, "GridSetGroupList").goTo(1);
-        choosePicture(dialog, {270, 250});
-        find<QPlainTextEdit>(dialog, "Memo1")->setPlainText("고르세요");
-        click(dialog, "btnSave");
-        EXPECT_EQ(note(dialog), "고르세요");
-        EXPECT_EQ(shown(dialog), QSize(270, 250));
-    });
-    const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
-    EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data")).width(), 270);
-    EXPECT_TRUE(saved.first().bytes("image_data").startsWith("\xff\xd8"));
-}
-
 TEST_F(SetPictures, AreNoLargerThanTheTillsShowThem)
 {
     inDialog([&](QWidget& dialog) {
@@ -107,7 +93,11 @@ TEST_F(SetPictures, KeepToTheSetTheyWereChosenFor)
     });
 }
 
-TEST_F(SetPictures, AreReplaced)
+class ChangedSetPictures : public SetPictures {
+    const Bystander bystander;
+};
+
+TEST_F(ChangedSetPictures, AreStoredAsJpegReplacedAndDeletedOneByOne)
 {
     inDialog([&](QWidget& dialog) {
         choosePicture(dialog, {9, 9});
@@ -116,14 +106,17 @@ TEST_F(SetPictures, AreReplaced)
     EXPECT_EQ(
         ask("select prod_cd, send_yn, image_data <> 'old' from pi_sltitem where store_idx = 'B24010200001'"),
         "000025,N,t");
-}
-
-TEST_F(SetPictures, AreDeletedOneByOne)
-{
+    tenant().exec("update pi_sltitem set send_yn = 'Y'");
     inDialog([&](QWidget& dialog) {
         gridOf(dialog, "GridSetGroupList").goTo(1);
-        choosePicture(dialog, {9, 9});
+        choosePicture(dialog, {270, 250});
+        find<QPlainTextEdit>(dialog, "Memo1")->setPlainText("고르세요");
         click(dialog, "btnSave");
+        EXPECT_EQ(note(dialog), "고르세요");
+        EXPECT_EQ(shown(dialog), QSize(270, 250));
+        const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
+        EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data")).width(), 270);
+        EXPECT_TRUE(saved.first().bytes("image_data").startsWith("\xff\xd8"));
         click(dialog, "btnDelete");
     });
     EXPECT_EQ(ask("select prod_cd from pi_sltitem where store_idx = 'B24010200001'"), "000025");

@@ -2,11 +2,12 @@
 
 #include <QRegularExpression>
 
-class Recipes : public GoodsRoom {
+class Recipes : public SharedGoods {
   protected:
     // Another brand has recipes for the same codes, and 매실차 only an old one.
     Recipes()
     {
+        if (!scene.isNew()) return;
         const QByteArray ofStore = " and store_idx = (select store_idx from directory.ecm_store_info where "
                                    "store_nm = '분당점' limit 1);";
         tenant().script(R"(
@@ -63,35 +64,6 @@ TEST_F(Recipes, AreFoundByClassNameAndUse)
     EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{"비빔냉면"});
 }
 
-TEST_F(Recipes, AreSwitchedOneByOneWhenThatIsConfirmed)
-{
-    Screen& screen = openStore();
-    const int line = goTo(screen, "DBAdvGrid1", "recipe_check", "설정");
-    messages.answers = {2};
-    for (const QString shown : {"", "사용", "", "사용", ""}) { // not before it is confirmed
-        doubleClick(screen, "DBAdvGrid1", line, "RECIPE_USE");
-        EXPECT_EQ(cell(screen, "DBAdvGrid1", line, "RECIPE_USE"), shown);
-    }
-    EXPECT_EQ(captioned(screen, "DBAdvGrid1", line),
-              "대분류 식사|중분류 면류|소분류 냉면|상품명 물냉면|레시피 설정 설정");
-}
-
-TEST_F(Recipes, AreSwitchedTogetherWhenThatIsConfirmed)
-{
-    Screen& screen = openStore();
-    gridOf(screen).model().tick(0, true);
-    gridOf(screen).model().tick(1, true);
-    messages.answers = {2};
-    for (int turn = 0; turn < 2; ++turn) // not before it is confirmed
-        click(screen, "BtnUpdateCancel");
-    EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
-    EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 2);
-    EXPECT_EQ(ask("select count(*) from erp_store_pi_recipe_mng where use_yn = 1"), "2");
-    gridOf(screen).model().tick(0, true);
-    click(screen, "BtnUpdateOK");
-    EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 1);
-}
-
 TEST_F(Recipes, AddUpTheCostsOfTheirMaterials)
 {
     // Another brand cooks the same, and another franchise buys the same.
@@ -124,4 +96,32 @@ TEST_F(Recipes, HideTheirCostsFromStores)
     });
     doubleClick(own, "DBAdvGrid1", goTo(own, "DBAdvGrid1", "recipe_check", "설정"), "RECIPE_CHECK");
     delete none;
+}
+
+class SwitchedRecipes : public Recipes {
+    const Bystander bystander;
+};
+
+TEST_F(SwitchedRecipes, AreConfirmedOneByOneOrTogether)
+{
+    Screen& screen = openStore();
+    const int line = goTo(screen, "DBAdvGrid1", "recipe_check", "설정");
+    messages.answers = {2};
+    for (const QString shown : {"", "사용", "", "사용", ""}) { // not before it is confirmed
+        doubleClick(screen, "DBAdvGrid1", line, "RECIPE_USE");
+        EXPECT_EQ(cell(screen, "DBAdvGrid1", line, "RECIPE_USE"), shown);
+    }
+    EXPECT_EQ(captioned(screen, "DBAdvGrid1", line),
+              "대분류 식사|중분류 면류|소분류 냉면|상품명 물냉면|레시피 설정 설정");
+    gridOf(screen).model().tick(0, true);
+    gridOf(screen).model().tick(1, true);
+    messages.answers = {2};
+    for (int turn = 0; turn < 2; ++turn) // not before it is confirmed
+        click(screen, "BtnUpdateCancel");
+    EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 2);
+    EXPECT_EQ(ask("select count(*) from erp_store_pi_recipe_mng where use_yn = 1"), "2");
+    gridOf(screen).model().tick(0, true);
+    click(screen, "BtnUpdateOK");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 1);
 }

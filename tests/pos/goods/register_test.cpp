@@ -3,6 +3,23 @@
 
 using Goods = GoodsRoom;
 
+class GoodsList : public SharedGoods {
+  protected:
+    // STORE1 also has a blank middle class, and 모둠 in several classes.
+    GoodsList()
+    {
+        if (scene.isNew())
+            tenant().script(R"(
+                insert into pi_2 (store_idx, prod_l1_cd, prod_l2_nm, virtual) values ('I24010200001', '0001', '공란', 'Y');
+                insert into pi_master (store_idx, prod_nm, prod_l1_cd)
+                values ('I24010200001', '해물파전 대', '0002'), ('I24010200001', '모둠', '0003'), ('I24010200001', '모둠', '0002');
+                insert into pi_master (store_idx, prod_nm, prod_l1_cd, virtual) values ('I24010200001', '모둠', '0001', 'Y');
+                update pi_master set pur_cd = '001701', bcd_no = prod_cd where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002');
+                -- Of another franchise
+                update pi_master set pur_cd = '000041' where prod_nm = '모둠' and prod_l1_cd = '0003')");
+    }
+};
+
 TEST_F(Goods, AreCurrentAfterTheyWereSavedUnlessTheyLieElsewhereNow)
 {
     Screen& screen = open("HEAD", ShowGoodsRegisterForm);
@@ -20,7 +37,7 @@ TEST_F(Goods, AreCurrentAfterTheyWereSavedUnlessTheyLieElsewhereNow)
     EXPECT_EQ(saved(Tool::Save, "EditSmallGroupName", "김치찌개"), "") << "now in another class";
 }
 
-TEST_F(Goods, ARegistrationLockLeavesOnlyLooking)
+TEST_F(GoodsList, ARegistrationLockLeavesOnlyLooking)
 {
     become("STORE6");
     tenant().exec("update ss_etc_option set note = '2' where title = 'PIMASTERLOCK'");
@@ -35,7 +52,7 @@ TEST_F(Goods, ARegistrationLockLeavesOnlyLooking)
     EXPECT_TRUE(messages.texts.isEmpty());
 }
 
-TEST_F(Goods, AStoreThatKeepsThemAtItsTillChangesNothingHere)
+TEST_F(GoodsList, AStoreThatKeepsThemAtItsTillChangesNothingHere)
 {
     become("STORE4");
     const struct {
@@ -79,7 +96,7 @@ TEST_F(Goods, AStoreThatKeepsThemAtItsTillChangesNothingHere)
     ShowClientCodePicker(nullptr, GetStoreIdx(), false);
 }
 
-TEST_F(Goods, OfStoresAreOpenToThoseWhoLookAfterThem)
+TEST_F(GoodsList, OfStoresAreOpenToThoseWhoLookAfterThem)
 {
     Screen& screen = open("HEADSTORE", ShowGoodsRegisterForm);
     choose(screen, "OptionBrand", "누리봄밥상");
@@ -97,11 +114,8 @@ TEST_F(Goods, OfStoresAreOpenToThoseWhoLookAfterThem)
     EXPECT_EQ(said(), "알림 : \n강남역점의 정보를 선택하셨습니다.");
 }
 
-TEST_F(Goods, OfNoMiddleClassLieInEach)
+TEST_F(GoodsList, OfNoMiddleClassLieInEach)
 {
-    tenant().exec(
-        "insert into pi_2 (store_idx, prod_l1_cd, prod_l2_nm, virtual) values (:store, '0001', '공란', 'Y')",
-        {{"store", store1}});
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"찌개", "정식", "면류"}));
     EXPECT_EQ(captioned(screen, "GridMiddleGroup", 0), "코드 0001|명칭 찌개|사용여부 사용");
@@ -109,7 +123,7 @@ TEST_F(Goods, OfNoMiddleClassLieInEach)
     EXPECT_EQ(column(screen, "GridGoods", "PROD_NM"), QStringList({"계란찜", "물냉면"}));
 }
 
-TEST_F(Goods, OutOfUseAreShownWhenAskedFor)
+TEST_F(GoodsList, OutOfUseAreShownWhenAskedFor)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     goTo(screen, "GridMiddleGroup", "name", "면류");
@@ -133,11 +147,8 @@ TEST_F(Goods, AreStoppedAndUsedAgainWhereTheCursorStands)
     }
 }
 
-TEST_F(Goods, AreFoundInTheirClass)
+TEST_F(GoodsList, AreFoundInTheirClass)
 {
-    tenant().exec(
-        "insert into pi_master (store_idx, prod_nm, prod_l1_cd) values (:store, '해물파전 대', '0002')",
-        {{"store", store1}});
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     const QString barcode =
         ask("select bcd_no from pi_master where store_idx = :own_store and prod_nm = '사이다'");
@@ -149,7 +160,7 @@ TEST_F(Goods, AreFoundInTheirClass)
     }
 }
 
-TEST_F(Goods, OutOfUseAreFoundByTheSecondSearch)
+TEST_F(GoodsList, OutOfUseAreFoundByTheSecondSearch)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     for (const char* found : {"계란찜", "비빔냉면"}) { // in use at first, then any
@@ -162,14 +173,8 @@ TEST_F(Goods, OutOfUseAreFoundByTheSecondSearch)
     EXPECT_EQ(gridOf(screen, "GridMiddleGroup").currentRow()->text("name"), "면류");
 }
 
-TEST_F(Goods, AreOfferedToPickFromWhereSeveralAreFound)
+TEST_F(GoodsList, AreOfferedToPickFromWhereSeveralAreFound)
 {
-    tenant().script(R"(
-        insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '모둠', '0003'), ('I24010200001', '모둠', '0002');
-        insert into pi_master (store_idx, prod_nm, prod_l1_cd, virtual) values ('I24010200001', '모둠', '0001', 'Y');
-        update pi_master set pur_cd = '001701', bcd_no = prod_cd where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002');
-        -- Of another franchise
-        update pi_master set pur_cd = '000041' where prod_nm = '모둠' and prod_l1_cd = '0003')");
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     inNextDialog([](QWidget& picker) {
         EXPECT_EQ(column(picker, "bsSkinDBGrid1", "PROD_NM"), QStringList({"떡갈비", "모둠"}));
@@ -190,7 +195,7 @@ TEST_F(Goods, AreOfferedToPickFromWhereSeveralAreFound)
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "비빔밥");
 }
 
-TEST_F(Goods, AreNotShownWithoutAServer)
+TEST_F(GoodsList, AreNotShownWithoutAServer)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     loseConnection();

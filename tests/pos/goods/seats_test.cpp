@@ -70,43 +70,15 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     EXPECT_EQ(save(), "1-003 창가 order 2 design 02 colour 04 at 0 0 size 131 98");
 }
 
-TEST_F(Seats, ATableIsDeletedWhenThatIsConfirmed)
-{
-    openFloor();
-    messages.answers = {2};
-    for (const char* name : {"테이블 5", "테이블 3"})
-        remove(name);
-    save();
-    EXPECT_EQ(ask("select tbl_no, use_yn from ti_master where store_idx = :own_store and floor = 1 and "
-                  "tbl_no in ('003', '005') order by 1"),
-              "003,N|005,Y");
-}
-
-TEST_F(Seats, AMovedTableKeepsTheNameThatAColleagueGaveIt)
-{
-    openFloor();
-    tenant().exec("update ti_master set tbl_nm = '문가' where floor = 1 and tbl_no = '002'");
-    select("테이블 2")->setGeometry(150, 30, 200, 120);
-    EXPECT_EQ(save(), "1-002 문가 order 1 design 01 colour 03 at 150 30 size 200 120");
-    EXPECT_EQ(
-        ask("select m.send_yn, d.send_yn from ti_master m join ti_design d using (store_idx, floor, tbl_no) "
-            "where floor = 2 and tbl_no = '002'"),
-        "Y,Y"); // numbered alike on another floor
-}
-
-TEST_F(Seats, ASelectedTableTakesTheChosenLook)
+TEST_F(Seats, TablesAreMovedNamedAndGivenAnotherLookOneByOne)
 {
     Screen& screen = openFloor();
+    EXPECT_EQ(press("BtnEdit"), "테이블을 선택해주십시오.");
+    tenant().exec("update ti_master set tbl_nm = '문가' where floor = 1 and tbl_no = '002'");
+    select("테이블 2")->setGeometry(150, 30, 200, 120);
     select("테이블 6");
     choose(screen, "SelectColor", "색상 7");
     choose(screen, "SelectShape", "원형테이블");
-    EXPECT_EQ(save(), "1-006 테이블 6 order 1 design 02 colour 07 at 691 18 size 131 98");
-}
-
-TEST_F(Seats, ATableHasAName)
-{
-    openFloor();
-    EXPECT_EQ(press("BtnEdit"), "테이블을 선택해주십시오.");
     select("테이블 7");
     editSelected([&](QWidget& dialog) {
         EXPECT_EQ(captioned(dialog), "코드 1-7|*좌석명 테이블 7|디자인 1|주문여부 가능/2");
@@ -116,7 +88,13 @@ TEST_F(Seats, ATableHasAName)
         type(dialog, "EditTblNM", "구석");
         click(dialog, "BtnOK");
     });
-    EXPECT_EQ(save(), "1-007 구석 order 1 design 01 colour 04 at 6 128 size 131 98");
+    EXPECT_EQ(save(), "1-002 문가 order 1 design 01 colour 03 at 150 30 size 200 120|"
+                      "1-006 테이블 6 order 1 design 02 colour 07 at 691 18 size 131 98|"
+                      "1-007 구석 order 1 design 01 colour 04 at 6 128 size 131 98");
+    EXPECT_EQ(
+        ask("select m.send_yn, d.send_yn from ti_master m join ti_design d using (store_idx, floor, tbl_no) "
+            "where floor = 2 and tbl_no = '002'"),
+        "Y,Y"); // numbered alike on another floor
 }
 
 TEST_F(Seats, ACopyHasANameAndAPlaceOfItsOwn)
@@ -174,11 +152,16 @@ TEST_F(Seats, EachTillHasAGroundOfItsOwn)
     }
 }
 
-TEST_F(Seats, AFloorIsFilledWithEqualTablesAndThenTakesNoMore)
+TEST_F(Seats, ATableIsDeletedWhenThatIsConfirmedAndAFullFloorTakesNoMore)
 {
     Screen& screen = openFloor();
-    remove("테이블 3");
+    messages.answers = {2};
+    for (const char* name : {"테이블 5", "테이블 3"})
+        remove(name);
     save();
+    EXPECT_EQ(ask("select tbl_no, use_yn from ti_master where store_idx = :own_store and floor = 1 and "
+                  "tbl_no in ('003', '005') order by 1"),
+              "003,N|005,Y");
     click(screen, "BtnClipArt");
     save();
     picture(screen, "seats");
@@ -237,6 +220,7 @@ TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
 {
     openFloor();
     add("늦은");
+    undone.showToOthers();
     const Rival rival(login.database,
                       "select lock_owner('I24010200001'); update ti_master set use_yn = 'Y' where floor = 1");
     EXPECT_TRUE(press("BtnSave").startsWith("저장에 실패하였습니다."));

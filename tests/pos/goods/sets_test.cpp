@@ -26,14 +26,6 @@ class Sets : public GoodsRoom {
     {
         doubleClick(screen, "GridPIMaster", goTo(screen, "GridPIMaster", "prod_nm", dish));
     }
-    // With 계란찜 between the two.
-    Screen& openLunchOfThree()
-    {
-        Screen& screen = openLunch();
-        gridOf(screen, "GridPISetItem").goTo(1);
-        add(screen, "계란찜");
-        return screen;
-    }
     // Their places on the screen and in print.
     static QString components()
     {
@@ -64,7 +56,9 @@ class Sets : public GoodsRoom {
     QString before_ = ask(ofOtherGroups);
 };
 
-TEST_F(Sets, AreFoundByAPartOfTheirName)
+using SetList = SharedGoods;
+
+TEST_F(SetList, AreFoundByAPartOfTheirName)
 {
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     inNextDialog([](QWidget& picker) { click(picker, "BtnOK"); });
@@ -72,7 +66,7 @@ TEST_F(Sets, AreFoundByAPartOfTheirName)
     EXPECT_EQ(gridOf(screen, "GridSetGroupList").currentRow()->text("prod_nm"), "오늘의 반찬 선택");
 }
 
-TEST_F(Sets, ShowTheirGroupsAndComponents)
+TEST_F(Sets, ShowTheirGroupsAndComponentsAndTakeNoneTwice)
 {
     Screen& screen = openLunch();
     EXPECT_EQ(captioned(screen, "GridSetGroupList", gridOf(screen, "GridSetGroupList").currentLine()),
@@ -81,11 +75,12 @@ TEST_F(Sets, ShowTheirGroupsAndComponents)
     print("3 - seq");
     choose(screen, "SeqOption", "인쇄순번");
     EXPECT_EQ(captioned(screen, "GridPISetItem", 0), "상 품 명 묵은지김치찌개|화면순번 2|인쇄순번 1");
-    type(screen, "SelectProdNM", "매실\n");
+    type(screen, "SelectProdNM", "매실\n"); // in the group of drinks
     EXPECT_EQ(captioned(screen, "GridPIMaster", 0), "상품명칭 매실차|단가 4,000");
+    EXPECT_EQ(press("BtnItemAppend"), "이미 존재합니다.");
 }
 
-TEST_F(Sets, TakeGoodsOfTheChosenClassButNoOtherSets)
+TEST_F(SetList, TakeGoodsOfTheChosenClassButNoOtherSets)
 {
     tenant().exec("insert into pi_master (store_idx, prod_nm, virtual) values (:store, '공란', 'Y')",
                   {{"store", store1}});
@@ -107,25 +102,14 @@ TEST_F(Sets, TakeGoodsOfTheChosenClassButNoOtherSets)
     }
 }
 
-TEST_F(Sets, OfferNoGoodsTwice)
-{
-    Screen& screen = openLunch();
-    type(screen, "SelectProdNM", "매실\n"); // in the group of drinks
-    EXPECT_EQ(press("BtnItemAppend"), "이미 존재합니다.");
-}
-
-TEST_F(Sets, GiveANewComponentThePlacesOfTheCurrentOne)
+TEST_F(Sets, OrderTheirComponentsOnTheScreenAndInPrintApart)
 {
     Screen& screen = openLunch();
     print("3 - seq");
     gridOf(screen, "GridPISetItem").goTo(1);
     add(screen, "계란찜");
     EXPECT_EQ(components(), "우렁된장찌개,1,3,N|계란찜,2,1,N|묵은지김치찌개,3,2,N");
-}
 
-TEST_F(Sets, OrderTheirComponentsOnTheScreenAndInPrintApart)
-{
-    Screen& screen = openLunchOfThree();
     print("seq");
     for (const auto& [arrow, places] :
          {std::pair("RkImgButton2", "우렁된장찌개,1,2,N|계란찜,2,1,N|묵은지김치찌개,3,3,Y"),
@@ -135,11 +119,7 @@ TEST_F(Sets, OrderTheirComponentsOnTheScreenAndInPrintApart)
         click(screen, arrow);
         EXPECT_EQ(components(), places) << arrow;
     }
-}
 
-TEST_F(Sets, MoveComponentsPastTheirNeighbourInTheList)
-{
-    Screen& screen = openLunchOfThree();
     print("(array[2, 1, 3])[seq]");
     choose(screen, "SeqOption", "인쇄순번");
     for (int turn = 0; turn < 3; ++turn) // there, back and there again
@@ -148,11 +128,8 @@ TEST_F(Sets, MoveComponentsPastTheirNeighbourInTheList)
     goTo(screen, "GridPISetItem", "prod_nm", "묵은지김치찌개");
     click(screen, "BtnLargeGroupDown"); // the last one stays there
     EXPECT_EQ(components(), "계란찜,1,1,N|우렁된장찌개,2,2,N|묵은지김치찌개,3,3,Y");
-}
 
-TEST_F(Sets, CloseTheGapOfAComponentThatIsTakenOut)
-{
-    Screen& screen = openLunchOfThree();
+    choose(screen, "SeqOption", "화면순번");
     print("4 - seq");
     messages.answers = {2};
     for (int turn = 0; turn < 2; ++turn) // the first time it is kept
@@ -165,6 +142,7 @@ TEST_F(Sets, TwoUsersGiveNoPlaceTwice)
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
     const int line = goTo(screen, "GridPIMaster", "prod_nm", "계란찜");
+    undone.showToOthers();
     const Rival rival(
         login.database,
         "select lock_owner('I24010200001'); select add_set_component('I24010200001', 1, '000002', null)");
@@ -173,7 +151,7 @@ TEST_F(Sets, TwoUsersGiveNoPlaceTwice)
     EXPECT_EQ(column(screen, "GridPISetItem", "SEQ_PRT"), QStringList({"1", "2", "3", "4"}));
 }
 
-TEST_F(Sets, HideWhatAScheduleStopped)
+TEST_F(Sets, HideWhatAScheduleStoppedAndGiveItNoPlace)
 {
     become("STORE1");
     tenant().exec(
@@ -184,13 +162,7 @@ TEST_F(Sets, HideWhatAScheduleStopped)
     EXPECT_EQ(column(screen, "GridPISetItem", "PROD_NM"), QStringList{"우렁된장찌개"});
     EXPECT_EQ(column(screen, "GridSetGroupList", "PROD_NM"), QStringList{"누리봄 점심세트"});
     EXPECT_EQ(column(screen, "GridSetGroup", "PROD_G_NM"), QStringList{"찌개 선택"});
-}
 
-TEST_F(Sets, GiveNoPlaceToAComponentThatAScheduleStopped)
-{
-    stopSome();
-    Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
-    type(screen, "bsSetgroupName", "누리봄 점심세트\n");
     for (const char* name :
          {"매실\n", "묵은지김치찌개\n"}) { // one of a stopped group, and one that comes back
         type(screen, "SelectProdNM", name);
@@ -208,14 +180,12 @@ TEST_F(Sets, GiveNoPlaceToAComponentThatAScheduleStopped)
     tenant().exec("update pi_setitem set send_yn = 'Y'");
     click(screen, "BtnItemRemove");
     EXPECT_EQ(ask(places), "1,1,Y,Y|2,2,Y,Y|4,4,N,Y");
-}
 
-TEST_F(Sets, RefuseLateChangesOfWhatAScheduleStopped)
-{
-    stopSome();
     for (const char* late : {"call remove_set_component('I24010200001', 1, '000002')",
-                             "select add_set_component('I24010200001', 2, '000002', null)"})
+                             "select add_set_component('I24010200001', 2, '000002', null)"}) {
+        const db::Transaction step(tenant());
         EXPECT_THROW(tenant().exec(late), db::Error) << late;
+    }
 }
 
 class SetGroups : public GoodsRoom {
@@ -241,10 +211,11 @@ class SetGroups : public GoodsRoom {
     }
 };
 
-TEST_F(SetGroups, ShareNoNameInOneSet)
+TEST_F(SetGroups, HaveForeignNamesAndShareNoNameInOneSet)
 {
     openLunch();
     whenDialogOpens([&](QWidget& dialog) {
+        type(dialog, "EditProd_G_Japan_NM", "é");
         for (const auto& [name, told] : {std::pair("Side", ""), {"SIDE", "중복된 이름이 존재합니다."}}) {
             type(dialog, "EditProd_G_NM", name);
             EXPECT_EQ(press("RkImgButton3", &dialog), told);
@@ -253,6 +224,9 @@ TEST_F(SetGroups, ShareNoNameInOneSet)
         click(dialog, "BtnClose");
     });
     click(*screen, "BtnInsert");
+    EXPECT_EQ(ask("select alt_string, use_yn, send_yn from pi_setgroup_alt_lang "
+                  "where store_idx = :own_store and setgroup_no = 1000"),
+              "%c3%a9,Y,N");
 }
 
 TEST_F(SetGroups, LeaveTheirNameWhenAScheduleStopsThem)
@@ -277,33 +251,7 @@ TEST_F(SetGroups, AreNumberedInTheRangeOfTheirOwner)
               "점주,1000,3,Y,N|본사,4000,1,Y,N");
 }
 
-TEST_F(SetGroups, HaveForeignNames)
-{
-    openLunch();
-    inNextDialog([](QWidget& dialog) {
-        type(dialog, "EditProd_G_NM", "Side");
-        type(dialog, "EditProd_G_Japan_NM", "é");
-        click(dialog, "RkImgButton3");
-    });
-    click(*screen, "BtnInsert");
-    EXPECT_EQ(ask("select alt_string, use_yn, send_yn from pi_setgroup_alt_lang "
-                  "where store_idx = :own_store and setgroup_no = 1000"),
-              "%c3%a9,Y,N");
-}
-
-TEST_F(SetGroups, ChangePlacesWithTheirNeighbours)
-{
-    Screen& screen = openLunch();
-    add("Side");
-    for (const auto& [arrow, names] :
-         {std::pair("RkImgButton3", QStringList{"찌개 선택", "Side", "음료 선택"}),
-          {"RkImgButton4", {"찌개 선택", "음료 선택", "Side"}}}) {
-        click(screen, arrow);
-        EXPECT_EQ(column(screen, "GridSetGroup", "PROD_G_NM"), names);
-    }
-}
-
-TEST_F(SetGroups, ChangeTheirQuantityOneByOne)
+TEST_F(SetGroups, ChangeTheirQuantityAndPlaceAndCloseTheGapOfADeletedOne)
 {
     Screen& screen = openLunch();
     gridOf(screen, "GridSetGroup").goTo(1);
@@ -313,12 +261,15 @@ TEST_F(SetGroups, ChangeTheirQuantityOneByOne)
     });
     click(screen, "BtnUpdate");
     EXPECT_EQ(column(screen, "GridSetGroup", "QTY"), QStringList({"1", "3"}));
-}
 
-TEST_F(SetGroups, CloseTheGapOfADeletedOne)
-{
-    Screen& screen = openLunch();
     add("Side");
+    for (const auto& [arrow, names] :
+         {std::pair("RkImgButton3", QStringList{"찌개 선택", "Side", "음료 선택"}),
+          {"RkImgButton4", {"찌개 선택", "음료 선택", "Side"}}}) {
+        click(screen, arrow);
+        EXPECT_EQ(column(screen, "GridSetGroup", "PROD_G_NM"), names);
+    }
+
     click(screen, "RkImgButton3");
     tenant().script(R"(
         insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, seq, use_yn)

@@ -55,16 +55,13 @@ TEST_F(Vendors, ShowEachDetailUnderItsCaption)
     });
 }
 
-TEST_F(Vendors, BelongToTheirStoreAndWaitForItsTills)
+TEST_F(Vendors, BelongToTheirStoreAndGetTheirNumbersAlsoFromTheKeysOfTheScreen)
 {
     inList([](QWidget& list) { add(list, "김'상회"); });
     EXPECT_EQ(ask("select tel_no, send_yn, upd_dt = reg_dt, upd_empno = reg_empno, store_idx "
                   "from cm_vendor where vendor_nm = '김''상회'"),
               "--,N,t,t," + store1);
-}
 
-TEST_F(Vendors, GetTheirNumbersAlsoFromTheKeysOfTheScreen)
-{
     inList([](QWidget& list) {
         inNextDialog([](QWidget& dialog) {
             type(dialog, "vendor_nm", "김상회");
@@ -81,25 +78,16 @@ TEST_F(Vendors, GetTheirNumbersAlsoFromTheKeysOfTheScreen)
     EXPECT_EQ(ask("select biz_no from cm_vendor where vendor_nm = '김상회'"), "-12-67890");
 }
 
-TEST_F(Vendors, ArePaidOnADayOfTheMonth)
-{
-    inList([&](QWidget& list) {
-        inNextDialog([&](QWidget& dialog) {
-            for (const char* day : {"32", ""}) {
-                type(dialog, "pay_ymd", day);
-                EXPECT_EQ(press("BtnSave", &dialog), "결제일을 확인해주십시오.") << day;
-            }
-        });
-        click(list, "BtnUpdate");
-    });
-}
-
-TEST_F(Vendors, ShareNoName)
+TEST_F(Vendors, ShareNoNameAndArePaidOnADayOfTheMonth)
 {
     inList([&](QWidget& list) {
         add(list, "김상회");
         said();
         inNextDialog([&](QWidget& dialog) {
+            for (const char* day : {"32", ""}) {
+                type(dialog, "pay_ymd", day);
+                EXPECT_EQ(press("BtnSave", &dialog), "결제일을 확인해주십시오.") << day;
+            }
             type(dialog, "vendor_nm", "강남점 앞 청과");
             EXPECT_EQ(press("BtnSave", &dialog), "거래처명이 이미 존재합니다.");
         });

@@ -73,7 +73,7 @@ TEST_F(TillsOfSomeStores, AttendanceStaysWithinTheScope)
 
 TEST_F(TillsOfSomeStores, AttendanceIsFoundByCardOrNameAndShowsWhoIsStillAtWork)
 {
-    asMaker(R"(
+    tenant().script(R"(
         update ei_employee set emp_nm = 'name', emp_cardno = 'card' where emp_no = '0003' and store_idx = 'I24010200002';
         insert into ei_working_sum (store_idx, empno, emp_nm, workstarttime, workendtime, tottime)
         values ('I24010200002', '0003', 'old', '2015-03-03 23:00:00', '2015-03-04 00:00:00', 61),

@@ -170,9 +170,11 @@ TEST_F(Devices, GoodsAreTickedForEachPrinter)
 TEST_F(Devices, OnlyColumnsOfPrintersAreTicked)
 {
     ask("insert into tst_name (store_idx, fieldname) values (:owner, 'prodcd')"); // by a till
-    for (const char* other : {"prodcd", "PRINT_29"})
+    for (const char* other : {"prodcd", "PRINT_29"}) {
+        const db::Transaction step(tenant());
         EXPECT_THROW(ask("call set_printer_flags(:owner, '" + QByteArray(other) + "', '{}', '1')"), db::Error)
             << other;
+    }
 }
 
 TEST_F(Devices, GoodsAreFoundByTheirClass)

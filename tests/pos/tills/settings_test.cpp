@@ -18,7 +18,7 @@ class Options : public Tills {
     static QString saved(Screen& options)
     {
         options.command(Tool::Save);
-        return fetch("ss_option_pos", "op_pos_no, op_idx, op_set_yn");
+        return fetch("ss_option_pos", "concat_ws(',', op_pos_no, op_idx, op_set_yn)");
     }
 
   private:

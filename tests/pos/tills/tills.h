@@ -2,6 +2,7 @@
 #include "common/dm.h"
 #include "pos/bystander.h"
 #include "pos/tills/screens.h"
+#include "pos/undone.h"
 #include "screen/reports/report.h"
 #include "screen/values.h"
 #include "support/captions.h"
@@ -19,7 +20,8 @@ using namespace test;
 // A user at the windows, and the tills that fetch what is marked for them.
 class Tills : public test::OneScreen<> {
   protected:
-    explicit Tills(const QString& id = "STORE1") : OneScreen(id) {}
+    explicit Tills(const QString& id = "STORE1") : OneScreen(id, {}, scene.database()) {}
+    static void TearDownTestSuite() { scene.end(); }
     void TearDown() override
     {
         messages.texts.clear();
@@ -40,8 +42,9 @@ class Tills : public test::OneScreen<> {
                    columns + " from sent order by 1");
     }
     // A colleague changes the same store while the window's own save waits for it.
-    Rival meanwhile(QByteArray sql) const
+    Rival meanwhile(QByteArray sql)
     {
+        undone.showToOthers();
         const QByteArray store = '\'' + GetStoreIdx().toUtf8() + '\'';
         return {login.database, "select lock_owner(" + store + ");" + sql.replace(":owner", store)};
     }
@@ -51,8 +54,10 @@ class Tills : public test::OneScreen<> {
         gridOf(window, grid).setFocus();
     }
 
-    bool leavesWork = false; // at the end of the test something typed is not saved
-    const Bystander bystander{login.database};
+    bool leavesWork = false;         // at the end of the test something typed is not saved
+    static inline test::Scene scene; // of all tests of a suite
+    Undone undone{scene};
+    const Bystander bystander;
     const QString odd = "O'x 5% \\ " + QString(31, u'가');
 };
 
