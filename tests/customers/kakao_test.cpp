@@ -31,8 +31,9 @@ class KakaoBindings : public OneReport {
 // office's and the group's.
 class KakaoHistory : public OneReport {
   protected:
-    KakaoHistory()
+    KakaoHistory() : OneReport("HEAD", {}, scene.database())
     {
+        if (!scene.isNew()) return;
         asMaker(R"(set role darevodu_owner; set search_path to message;
             create table kakao_log_202003 (like kakao_log_yyyymm);
             insert into kakao_log_202003 (msgkey, rslt, alim_templatecode, phone, subject, msg)
@@ -46,6 +47,7 @@ class KakaoHistory : public OneReport {
             insert into send_cost_info_kakao (msgkey, user_idx, fran_or_vendor, al_fr, cost_vfs_al)
             select '13', us_idx, 'F', 'AL', 13 from directory.erp_user where us_code = 'GROUP')");
     }
+    static void TearDownTestSuite() { scene.end(); }
     void search(const char* user)
     {
         become(user);
@@ -55,6 +57,8 @@ class KakaoHistory : public OneReport {
         command(Tool::Refresh);
     }
     QString costs() const { return column(*screen, "DBAdvGrid1", "COST").join('|'); }
+
+    static inline Scene scene;
 };
 
 } // namespace

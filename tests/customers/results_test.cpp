@@ -117,7 +117,7 @@ class CashHistory : public testing::Test {
 
 } // namespace
 
-TEST_F(ResultsOfSms, SayWhatTheCarrierDidWithEachMessage)
+TEST_F(ResultsOfSms, SayWhatTheCarrierDidAndAreNarrowedByNumberDayAndOutcome)
 {
     look(may, [](QWidget& dialog) {
         picture(dialog, "results");
@@ -126,12 +126,7 @@ TEST_F(ResultsOfSms, SayWhatTheCarrierDidWithEachMessage)
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "RESULT").join('|'), "전송 성공|단말기 전원 꺼짐");
         EXPECT_EQ(lineOf(dialog, "DBAdvGrid1", 0), "NO 1|수신번호 01000000001|메시지 하나 둘 셋|회신번호 "
                                                    "0200001101|요금타입 무료|전송결과 전송 성공");
-    });
-}
 
-TEST_F(ResultsOfSms, AreNarrowedByNumberDayAndOutcome)
-{
-    look(may, [](QWidget& dialog) {
         type(dialog, "SrchPhoneNum1", "02\n");
         EXPECT_EQ(numbers(dialog), "01000000002");
         type(dialog, "SrchPhoneNum1", "");
@@ -204,7 +199,7 @@ TEST(Reservations, ForTheComingYearAreListedAndCancelled)
     EXPECT_EQ(user.messages.last(), "정상적으로 예약취소 되었습니다.");
 }
 
-TEST_F(CashHistory, ListsThePaymentsOfAMonthByTheirMethod)
+TEST_F(CashHistory, ListsThePaymentsOfAMonthByMethodAndItsConversionsByKindOfMessage)
 {
     look([](QWidget& dialog) {
         choose(dialog, "CbRsltType1", "성공");
@@ -215,12 +210,7 @@ TEST_F(CashHistory, ListsThePaymentsOfAMonthByTheirMethod)
         choose(dialog, "CbPayMethod1", "신용카드");
         click(dialog, "btnSrch1");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "LGD_AMOUNT").join(' '), "30,000");
-    });
-}
 
-TEST_F(CashHistory, ListsTheConversionsOfAMonthByTheKindOfMessage)
-{
-    look([](QWidget& dialog) {
         showTab(dialog, 1);
         picture(dialog, "conversions");
         EXPECT_EQ(column(dialog, "DBAdvGrid2", "MEX_CHANGE_USE_CASH").join(' '), "4,400 6,600");

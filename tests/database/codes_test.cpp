@@ -1,7 +1,7 @@
 #include "own_database.h"
 
 // New rows get their code from the database.
-class Codes : public OwnDatabase {
+class Codes : public Undone {
   protected:
     // Of one row after the other.
     void expectCodes(std::initializer_list<std::pair<const char*, const char*>> rows) const

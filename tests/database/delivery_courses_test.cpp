@@ -1,6 +1,6 @@
 #include "own_database.h"
 
-using DeliveryCourses = OwnDatabase;
+using DeliveryCourses = Undone;
 
 TEST_F(DeliveryCourses, AreOpenFromTheirFirstHourToTheirLast)
 {
@@ -51,7 +51,7 @@ TEST_F(DeliveryCourses, CouriersParcelsAndUrgentOrdersLeaveToday)
 
 TEST_F(DeliveryCourses, AStoreIsServedByItsOwnCentreAndCourse)
 {
-    database.owner()->script(R"(
+    asMaker(R"(
         insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F', 'tenant'), ('FX', 'tenant');
         insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B', 'F'), ('BX', 'FX');
         insert into directory.ecm_store_info (store_idx, store_nm, brand_idx)

@@ -7,33 +7,50 @@ namespace {
 
 // FX with its brand BX joins the demo's group, in the master's schema or in one of its own. The master writes
 // with the login of its tenant.
-class GroupRows : public testing::TestWithParam<const char*> {
+class GroupRows : public Undone, public testing::WithParamInterface<const char*> {
   protected:
-    GroupRows()
+    struct Group : Place {
+        explicit Group(const QByteArray& home)
+        {
+            db::Installation(test::server("postgres")).addTenant(database.server().database, "another");
+            session->script(QByteArray(R"(
+                set search_path to $home, public;
+                insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('FX', '$home');
+                insert into directory.ecm_brand (brand_idx, franchise_idx) values ('BX', 'FX');
+                insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name) values ('FX', '001', '제 차');
+                insert into ecm_zone (franchise_idx, zone_type, zone_name) values ('FX', '1', '제주');
+                insert into tenant.ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, is_use)
+                values ('F24010200001', 'FX', '$home', 'Y'))")
+                                .replace("$home", home));
+        }
+    };
+    static const Place& group(const QByteArray& home)
     {
-        db::Installation(test::server("postgres")).addTenant(database.server().database, "another");
-        maker->exec(
-            "insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('FX', :home)",
-            {{"home", GetParam()}});
-        maker->script(QByteArray("set search_path to ") + GetParam() + R"(, public;
-            insert into directory.ecm_brand (brand_idx, franchise_idx) values ('BX', 'FX');
-            insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name) values ('FX', '001', '제 차');
-            insert into ecm_zone (franchise_idx, zone_type, zone_name) values ('FX', '1', '제주'))");
-        maker->exec(
-            R"(insert into tenant.ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, is_use)
-                       values ('F24010200001', 'FX', :home, 'Y'))",
-            {{"home", GetParam()}});
-    }
-    // "$m" is the master.
-    void asMaster(QByteArray script) { master->script(script.replace("$m", "'F24010200001'")); }
-    QString members(const QByteArray& values, const QByteArray& table, const QByteArray& condition = "true")
-    {
-        return ask(*maker, "select string_agg(line, '|' order by line) from " + table + ", concat_ws(' ', " +
-                               values + ") line where franchise_idx = 'FX' and " + condition);
+        static const Group inMastersSchema("tenant"), inItsOwn("another");
+        return home == "tenant" ? inMastersSchema : inItsOwn;
     }
 
-    const test::Database database;
-    const std::unique_ptr<db::Session> maker = database.owner(), master = database.session();
+    GroupRows() : Undone(Rights::Maker, group(GetParam())) {}
+    // "$m" is the master.
+    static QByteArray forMaster(QByteArray script) { return script.replace("$m", "'F24010200001'"); }
+    void asMaster(const QByteArray& script)
+    {
+        session->script("set local session authorization tenant; set local search_path to tenant, public");
+        session->script(forMaster(script));
+        session->script(QByteArray("set local session authorization default; set local search_path to ") +
+                        GetParam() + ", public");
+    }
+    static QString members(db::Session& session, const QByteArray& values, const QByteArray& table,
+                           const QByteArray& condition)
+    {
+        return ::ask(session, "select string_agg(line, '|' order by line) from " + table +
+                                  ", concat_ws(' ', " + values + ") line where franchise_idx = 'FX' and " +
+                                  condition);
+    }
+    QString members(const QByteArray& values, const QByteArray& table, const QByteArray& condition = "true")
+    {
+        return members(*session, values, table, condition);
+    }
 };
 
 } // namespace
@@ -44,8 +61,8 @@ TEST_P(GroupRows, ANewMemberGetsThemAllAndKeepsItsOwn)
 {
     for (const QByteArray table : {"ecm_jaje_master", "ecm_jaje_purchase", "ecm_jaje_pi_2", "ecm_jaje_pi_3",
                                    "ecm_purchasecompany", "ecm_controlcenter", "ecm_baesongcourse"})
-        EXPECT_EQ(ask(*maker, "select count(*) from " + table + " where franchise_idx = 'FX'"),
-                  ask(*master, "select count(*) from " + table + " where franchise_idx = 'F24010200001'"))
+        EXPECT_EQ(ask("select count(*) from " + table + " where franchise_idx = 'FX'"),
+                  ask("select count(*) from tenant." + table + " where franchise_idx = 'F24010200001'"))
             << table.constData();
     EXPECT_EQ(members("baesongcar_name", "ecm_baesongcar"), "제 차|통합 1호차|통합 2호차");
     EXPECT_EQ(members("zone_code, zone_name", "ecm_zone", "zone_type = '1'"), "001 제주|002 경기|003 인천");
@@ -76,7 +93,7 @@ TEST_P(GroupRows, NewRowsComeUnderTheMastersCodes)
 
 TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWrittenAndNoReleasePrice)
 {
-    maker->script(R"(
+    session->script(R"(
         update ecm_jaje_master set buy_price1 = 1, release_price1 = 2 where franchise_idx = 'FX';
         update ecm_controlcenter set center_empnm = '우리 담당' where franchise_idx = 'FX';
         delete from ecm_jaje_purchase where franchise_idx = 'FX';
@@ -85,7 +102,7 @@ TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWrittenAndNoReleasePrice)
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_name) values ($m, '101', '07', '통합 토');
         update ecm_jaje_master set jaje_use_yn = '1', buy_price2 = 3, release_price1 = 4 where franchise_idx = $m;
         update ecm_controlcenter set center_name = '새 센터', center_pw = 'new' where franchise_idx = $m)");
-    maker->exec("call tenant.job_group_rows()");
+    session->exec("call tenant.job_group_rows()");
     EXPECT_EQ(members("jaje_use_yn, buy_price1, buy_price2, release_price1", "ecm_jaje_master",
                       "jaje_code = '20001'"),
               "1 1 3 2");
@@ -93,8 +110,9 @@ TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWrittenAndNoReleasePrice)
     EXPECT_EQ(members("jaje_code", "ecm_jaje_purchase"), "");
     EXPECT_EQ(members("baesongcourse_day, baesongcourse_name", "ecm_baesongcourse"),
               "02 우리 코스|04 우리 코스|06 우리 코스|07 우리 코스");
-    maker->exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day) values "
-                "('FX', '101', '01')");
+    session->exec(
+        "insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day) values "
+        "('FX', '101', '01')");
     asMaster("update ecm_baesongcourse set baesongcourse_name = '새 코스' where franchise_idx = $m and "
              "baesongcourse_day = '02'");
     EXPECT_EQ(members("baesongcourse_day, baesongcourse_name", "ecm_baesongcourse"),
@@ -103,7 +121,7 @@ TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWrittenAndNoReleasePrice)
 
 TEST_P(GroupRows, TheMasterSeesTheRowsOfActiveMembers)
 {
-    maker->script(R"(
+    session->script(R"(
         insert into directory.ecm_store_info (store_idx, brand_idx) values ('IX', 'BX');
         insert into directory.edm_store_erp (erp_idx, erp_store_idx) values ('EX', 'IX');
         insert into directory.erp_user (us_idx, franchise_idx) values ('UX', 'FX');
@@ -137,19 +155,19 @@ TEST_P(GroupRows, TheMasterSeesTheRowsOfActiveMembers)
                                "erp_store_banpum_list_group",
                                "erp_store_disuse_list_group"};
     for (const QByteArray& view : views)
-        EXPECT_EQ(ask(*maker, "select string_agg(master_franchise_idx, ' ') from tenant." + view +
-                                  " where franchise_idx = 'FX'"),
+        EXPECT_EQ(ask("select string_agg(master_franchise_idx, ' ') from tenant." + view +
+                      " where franchise_idx = 'FX'"),
                   "F24010200001")
             << view.constData();
-    maker->exec("update tenant.ecm_franchise_group set is_use = 'N'");
+    session->exec("update tenant.ecm_franchise_group set is_use = 'N'");
     for (const QByteArray& view : views + QByteArrayList{"linked_user"})
-        EXPECT_EQ(ask(*maker, "select count(*) from tenant." + view), "0") << view.constData();
+        EXPECT_EQ(ask("select count(*) from tenant." + view), "0") << view.constData();
 }
 
 TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
 {
     asMaster("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx) values ($m, '20100', 'BX')");
-    maker->exec("update tenant.ecm_franchise_group set is_use = 'N'");
+    session->exec("update tenant.ecm_franchise_group set is_use = 'N'");
     asMaster(R"(
         update ecm_jaje_master set jaje_use_yn = '1', release_price1 = 4 where franchise_idx = $m and jaje_code = '20001';
         insert into ecm_jaje_master (franchise_idx, jaje_use_yn, release_price1) values ($m, '0', 5);
@@ -162,12 +180,12 @@ TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
         return members("jaje_code, jaje_use_yn, release_price1", "ecm_jaje_master",
                        "jaje_code in ('20001', '20009')");
     };
-    maker->exec("call tenant.job_group_rows()");
+    session->exec("call tenant.job_group_rows()");
     EXPECT_EQ(materials(), "20001 0 74000");
-    maker->exec("update tenant.ecm_franchise_group set is_use = 'Y'");
+    session->exec("update tenant.ecm_franchise_group set is_use = 'Y'");
     EXPECT_EQ(materials(), "20001 1 74000|20009 0 5");
     EXPECT_EQ(members("jaje_l1_cd", "ecm_jaje_pi_1"), "");
-    EXPECT_EQ(ask(*maker, R"(
+    EXPECT_EQ(ask(R"(
         select concat((select string_agg(distinct baesongcar_gisa, '') from ecm_baesongcar where franchise_idx = 'FX'),
                       (select string_agg(distinct purchase_bank, '') from ecm_purchasecompany where franchise_idx = 'FX'),
                       (select string_agg(distinct jaje_l2_nm, '') from ecm_jaje_pi_2 where franchise_idx = 'FX'),
@@ -177,14 +195,14 @@ TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
 
 TEST_P(GroupRows, TheJobBringsAMaterialThatIsMissing)
 {
-    maker->exec("delete from ecm_jaje_master where franchise_idx = 'FX' and jaje_code = '20001'");
-    maker->exec("call tenant.job_group_rows()");
+    session->exec("delete from ecm_jaje_master where franchise_idx = 'FX' and jaje_code = '20001'");
+    session->exec("call tenant.job_group_rows()");
     EXPECT_EQ(members("jaje_code", "ecm_jaje_master", "jaje_code = '20001'"), "20001");
 }
 
 TEST_P(GroupRows, AMemberOfAnOlderDatabaseCatchesUpButKeepsItsOwnSupplier)
 {
-    maker->script(R"(
+    session->script(R"(
         update ecm_jaje_master set jaje_use_yn = '1' where franchise_idx = 'FX';
         update ecm_purchasecompany set purchase_id = 'ID', purchase_name = '옛 이름' where franchise_idx = 'FX';
         update ecm_purchasecompany set purchase_biz_no = null, purchase_bank = '제 은행'
@@ -199,22 +217,25 @@ TEST_P(GroupRows, AMemberOfAnOlderDatabaseCatchesUpButKeepsItsOwnSupplier)
 
 TEST_P(GroupRows, TheJobAndASaveOfTheMasterBringThemOnce)
 {
+    const Group own(GetParam());
+    const auto& maker = own.session;
+    const auto master = own.database.session();
     maker->script(R"(
         delete from ecm_jaje_master where franchise_idx = 'FX';
         delete from ecm_jaje_purchase where franchise_idx = 'FX';
         begin; call tenant.job_group_rows())");
-    std::thread job([this] {
+    std::thread job([&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(300));
         maker->script("commit");
     });
-    asMaster(
-        "update ecm_jaje_master set jaje_name = '새 이름' where franchise_idx = $m and jaje_code = '20001'");
+    master->script(forMaster(
+        "update ecm_jaje_master set jaje_name = '새 이름' where franchise_idx = $m and jaje_code = '20001'"));
     job.join();
-    EXPECT_EQ(members("jaje_name", "ecm_jaje_master", "jaje_code = '20001'"), "새 이름");
-    EXPECT_EQ(members("purchase_code", "ecm_jaje_purchase", "jaje_code = '20001'"),
-              ask(*master,
-                  "select string_agg(purchase_code, '|' order by purchase_code) from ecm_jaje_purchase "
-                  "where franchise_idx = 'F24010200001' and jaje_code = '20001'"));
+    EXPECT_EQ(members(*maker, "jaje_name", "ecm_jaje_master", "jaje_code = '20001'"), "새 이름");
+    EXPECT_EQ(members(*maker, "purchase_code", "ecm_jaje_purchase", "jaje_code = '20001'"),
+              ::ask(*master,
+                    "select string_agg(purchase_code, '|' order by purchase_code) from ecm_jaje_purchase "
+                    "where franchise_idx = 'F24010200001' and jaje_code = '20001'"));
 }
 
 TEST_P(GroupRows, NothingElseOfAMemberIsReached)

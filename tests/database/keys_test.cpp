@@ -3,8 +3,15 @@
 #include <future>
 #include <set>
 
-class Keys : public OwnDatabase {
+class Keys : public Undone {
   protected:
+    Keys() : Undone(Rights::Program, place()) {}
+    // Numbers that were drawn stay so: no other tests draw here.
+    static const Place& place()
+    {
+        static const Place place;
+        return place;
+    }
     static QString draw(db::Session& session, const char* name, int width = 5, const char* schema = "tenant")
     {
         return ::ask(session, "select :schema.sql_get_seq('I', :name, :width)",
@@ -46,13 +53,15 @@ TEST_F(Keys, MeetInOneColumnWithoutRepeatingEachOther)
 TEST_F(Keys, AreDrawnByKnownNamesOnly)
 {
     // Whoever could add names would fill the server's table of locks.
-    for (const char* schema : {"tenant", "directory", "message"})
+    for (const char* schema : {"tenant", "directory", "message"}) {
+        const db::Transaction refused(*session);
         EXPECT_THROW(draw(*session, "transfer", 5, schema), db::Error);
+    }
 }
 
 TEST_F(Keys, RunOnWhenADayHasNoNumberLeft)
 {
-    database.owner()->script("set role darevodu_owner; call count_keys(1, '{A}')");
+    asMaker("set role darevodu_owner; call count_keys(1, '{A}')");
     std::set<QString> keys;
     for (int i = 0; i < 25; ++i)
         keys.insert(draw(*session, "A", 1));
@@ -63,8 +72,8 @@ TEST_F(Keys, RunOnWhenADayHasNoNumberLeft)
 TEST_F(Keys, ComeOnceWhoeverAsks)
 {
     // Everybody meets the first key of the day, in transactions that stay open.
-    auto drawMany = [this] {
-        const auto own = database.session();
+    auto drawMany = [] {
+        const auto own = place().database.session();
         const db::Transaction open(*own);
         QStringList keys;
         for (int i = 0; i < 200; ++i)

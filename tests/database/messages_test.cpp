@@ -1,9 +1,9 @@
 #include "own_database.h"
 
 // What a user pays for messages and has waiting.
-class MessageAccounts : public OwnDatabase {
+class MessageAccounts : public Undone {
   protected:
-    MessageAccounts() : OwnDatabase(Rights::Maker) {}
+    MessageAccounts() : Undone(Rights::Maker) {}
 };
 
 TEST_F(MessageAccounts, HaveOneProductAndANumberForEachKindOfMessage)
@@ -61,13 +61,15 @@ TEST_F(MessageAccounts, BuyCreditsWithTheirOwnCashAtTheirOwnPrice)
                   answer)
             << login << ' ' << kind;
     for (const auto& [franchise, credits] :
-         {std::pair("F11062000001", "0"), {"F11062000001", "-10"}, {"F24010200001", "10"}})
+         {std::pair("F11062000001", "0"), {"F11062000001", "-10"}, {"F24010200001", "10"}}) {
+        const db::Transaction refused(*session);
         EXPECT_THROW(ask("select directory.convert_message_cash(:franchise, us_idx, 'SMS', "
                          ":credits, us_name, '010', 22) "
                          "from directory.erp_user where us_code = 'STORE1'",
                          {{"franchise", franchise}, {"credits", credits}}),
                      db::Error)
             << franchise << ' ' << credits;
+    }
     EXPECT_EQ(ask("select login_id, user_type, prdt_name, tarncash, sms_paid_cnt, sms_event_cnt, "
                   "lms_paid_cnt, mms_paid_cnt, sms_send_yn, sms_status, erp_status "
                   "from directory.view_smsmsginfo_all "

@@ -1,9 +1,9 @@
 #include "own_database.h"
 
 // The rows that a new store needs to begin.
-class NewStores : public OwnDatabase {
+class NewStores : public Undone {
   protected:
-    NewStores() : OwnDatabase(Rights::Maker)
+    NewStores() : Undone(Rights::Maker)
     {
         session->script(R"(
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
@@ -105,7 +105,10 @@ TEST_F(NewStores, AreAddedOnceToABrandOfTheirFranchise)
     };
     for (const char* isAdded : {"t", "f"})
         EXPECT_EQ(add("둘째"), isAdded) << "once";
-    EXPECT_THROW(add("셋째"), db::Error);
+    {
+        const db::Transaction refused(*session);
+        EXPECT_THROW(add("셋째"), db::Error);
+    }
     EXPECT_EQ(ask("select brand_idx, store_use, erp_use, erp_order_enable_yn from directory.ecm_store_info "
                   "join directory.edm_store_erp on erp_store_idx = store_idx where store_nm = '분점'"),
               "B2,Y,Y,Y");

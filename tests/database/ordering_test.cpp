@@ -1,10 +1,10 @@
 #include "own_database.h"
 
-class Ordering : public OwnDatabase {
+class Ordering : public Undone {
   protected:
     Ordering()
     {
-        database.owner()->script(R"(
+        asMaker(R"(
             insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F1', 'tenant');
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F1');
             insert into directory.ecm_store_info (store_idx, brand_idx, store_use) values
@@ -95,8 +95,7 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
         return ask("select center_code from ecm_jaje_master where franchise_idx = 'F1' and jaje_code = :code",
                    {{"code", material}});
     };
-    const auto owner = database.owner();
-    owner->script(R"(
+    asMaker(R"(
         insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '001');
         update ecm_jaje_master set course_code = '1' where jaje_code = '10001';
         update ecm_jaje_master set center_code = '009' where jaje_code = '10002';
@@ -109,15 +108,14 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
     EXPECT_EQ(centreOf("10001") + ' ' + centreOf("10002"), "001 009");
     EXPECT_EQ(ask("select center_code from ecm_jaje_master where franchise_idx = 'F8'"), "")
         << "a franchise whose tenant is another";
-    owner->script(R"(insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '002');
+    asMaker(R"(insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '002');
                      update ecm_jaje_master set center_code = null; call job_provision())");
     EXPECT_EQ(centreOf("10001"), "") << "neither of two";
 }
 
 TEST_F(Ordering, AFranchiseThatIsAddedGetsWhatItsWindowsNeedOnce)
 {
-    const auto owner = database.owner();
-    owner->script(R"(
+    asMaker(R"(
         insert into directory.ecm_nameserver (server_idx, server_id) values ('elsewhere', 'elsewhere');
         insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F8', 'elsewhere');
         insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B8', 'F8');
@@ -133,7 +131,7 @@ TEST_F(Ordering, AFranchiseThatIsAddedGetsWhatItsWindowsNeedOnce)
               union all select franchise_idx || print_bill_code from erp_jaje_master_bill_info) given (line)
         where line ~ '^F[18][^0-9]' or line = 'F1001')";
     EXPECT_EQ(ask(given), "F1001 F1기타 F1오배송 F1유통기한 임박 F1주문 전 안내 F1파손 F1품질 불량");
-    owner->script("delete from erp_store_banpum_reason_link where minor_cd <> '02'; call job_provision()");
+    asMaker("delete from erp_store_banpum_reason_link where minor_cd <> '02'; call job_provision()");
     EXPECT_EQ(ask(given), "F1001 F1유통기한 임박 F1주문 전 안내");
 }
 
@@ -142,7 +140,7 @@ class Credit : public Ordering {
   protected:
     Credit()
     {
-        database.owner()->script(R"(
+        asMaker(R"(
             update directory.edm_store_erp set yeosin_enabled = null where erp_store_idx = 'I3';
             insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F0', 'tenant');
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B0', 'F0');

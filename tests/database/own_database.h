@@ -17,13 +17,33 @@ inline QString ask(db::Session& session, const QByteArray& statement, const db::
     return lines.join('|');
 }
 
-// A fixture: a database of one's own, and a session with the rights of the program or of the maker.
-class OwnDatabase : public testing::Test {
+// A fixture for statements of one session, with the rights of the program or of the maker. All tests share a
+// database: each runs in a transaction that is undone at its end.
+class Undone : public testing::Test {
   protected:
     enum class Rights { Program, Maker };
-    explicit OwnDatabase(Rights rights = Rights::Program)
-        : session(rights == Rights::Maker ? database.owner() : database.session())
+    struct Place {
+        const test::Database database;
+        const std::unique_ptr<db::Session> session = database.owner();
+    };
+    // That of the demo chain.
+    static const Place& demo()
     {
+        static const Place place;
+        return place;
+    }
+
+    explicit Undone(Rights rights = Rights::Program, const Place& place = demo())
+        : session(place.session.get()), undone_(*session)
+    {
+        if (rights == Rights::Program) beProgram();
+    }
+    // Sets the scene with the rights of the maker, and goes on with those of the program.
+    void asMaker(const QByteArray& sql) const
+    {
+        session->exec("set local session authorization default");
+        session->script(sql);
+        beProgram();
     }
     QString ask(const QByteArray& statement, const db::Params& values = {}) const
     {
@@ -36,6 +56,10 @@ class OwnDatabase : public testing::Test {
             EXPECT_EQ(ask(QByteArray("select ") + question), answer) << question;
     }
 
-    const test::Database database;
-    const std::unique_ptr<db::Session> session;
+    db::Session* const session;
+
+  private:
+    void beProgram() const { session->exec("set local session authorization tenant"); }
+
+    const db::Transaction undone_;
 };

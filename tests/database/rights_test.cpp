@@ -6,19 +6,28 @@
 // Beside the demo chain another tenant with the franchise FX, its brand BX, store SX and user UX.
 class Rights : public testing::Test {
   protected:
-    Rights()
+    struct Tenants {
+        Tenants()
+        {
+            db::Installation(test::server("postgres")).addTenant(database.server().database, "another");
+            database.owner()->script(R"(
+                set search_path to tenant, directory, message, public;
+                update ecm_nameserver set server_pwd = 'key of ' || server_idx;
+                insert into ecm_franchise (franchise_idx, brand_nameserver) values ('FX', 'another');
+                insert into ecm_brand (brand_idx, franchise_idx) values ('BX', 'FX');
+                insert into ecm_store_info (store_idx, brand_idx, biz_no, corp_no)
+                values ('SX', 'BX', '9999999999', '8001011999999');
+                insert into edm_store_erp (erp_idx, erp_store_idx) values ('EX', 'SX');
+                insert into erp_user (us_idx, franchise_idx, us_code, us_pass, us_fran_or_store, us_use_yn)
+                values ('UX', 'FX', 'OTHER', 'Readable', '1', 'Y'))");
+        }
+        const test::Database database;
+    };
+
+    explicit Rights(std::shared_ptr<const Tenants> tenants = std::make_shared<Tenants>())
+        : tenants_(std::move(tenants))
     {
-        db::Installation(test::server("postgres")).addTenant(database.server().database, "another");
-        maker->script(R"(
-            set search_path to tenant, directory, message, public;
-            update ecm_nameserver set server_pwd = 'key of ' || server_idx;
-            insert into ecm_franchise (franchise_idx, brand_nameserver) values ('FX', 'another');
-            insert into ecm_brand (brand_idx, franchise_idx) values ('BX', 'FX');
-            insert into ecm_store_info (store_idx, brand_idx, biz_no, corp_no)
-            values ('SX', 'BX', '9999999999', '8001011999999');
-            insert into edm_store_erp (erp_idx, erp_store_idx) values ('EX', 'SX');
-            insert into erp_user (us_idx, franchise_idx, us_code, us_pass, us_fran_or_store, us_use_yn)
-            values ('UX', 'FX', 'OTHER', 'Readable', '1', 'Y'))");
+        maker->script("set search_path to tenant, directory, message, public");
     }
     std::unique_ptr<db::Session> open(const QString& login) const
     {
@@ -41,8 +50,25 @@ class Rights : public testing::Test {
         }
     }
 
-    const test::Database database;
+  private:
+    const std::shared_ptr<const Tenants> tenants_;
+
+  protected:
+    const test::Database& database = tenants_->database;
     const std::unique_ptr<db::Session> maker = database.owner();
+};
+
+// These share a database: they write nothing, or what no other of them looks at.
+class Limits : public Rights {
+  protected:
+    Limits() : Rights(tenants()) {}
+
+  private:
+    static const std::shared_ptr<const Tenants>& tenants()
+    {
+        static const auto tenants = std::make_shared<const Tenants>();
+        return tenants;
+    }
 };
 
 TEST_F(Rights, ATenantReachesItsOwnRowsAndNoOthers)
@@ -122,15 +148,14 @@ TEST_F(Rights, ATenantReachesItsOwnRowsAndNoOthers)
     }
 }
 
-TEST_F(Rights, ACarriersAgentReachesTheMessagesOfAllTenants)
+TEST_F(Limits, ACarriersAgentReachesTheMessagesOfAllTenants)
 {
+    const db::Transaction undone(*maker); // its role ends with it
     maker->script(R"(
         insert into sc_tran (tr_etc5, tr_senddate, tr_rsltstat) values ('FX', '2020-03-01', '06'), ('FX', '-infinity', '06');
         set role darevodu_owner;
         call job_message_logs();
-        insert into kakao_log_202003 (msgkey) values ('X'))");
-    const db::Transaction undone(*maker); // its role ends with it
-    maker->script(R"(
+        insert into kakao_log_202003 (msgkey) values ('X');
         reset role;
         create role carrier;
         grant usage on schema message to carrier;
@@ -142,7 +167,7 @@ TEST_F(Rights, ACarriersAgentReachesTheMessagesOfAllTenants)
         EXPECT_EQ(reach(*maker, statement), 1) << statement;
 }
 
-TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
+TEST_F(Limits, WhatNoLoginOfTheProgramMayDo)
 {
     const auto tenant = open("tenant"), directory = open("directory");
     tenant->script("set standard_conforming_strings = off"); // changes what a pattern means
@@ -214,7 +239,7 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
             EXPECT_EQ(reach(*login, statement), 0) << qPrintable(login->server().user) << ": " << statement;
 }
 
-TEST_F(Rights, NoTenantChangesItsTables)
+TEST_F(Limits, NoTenantChangesItsTables)
 {
     const auto tenant = open("tenant");
     // The last would drop the rules for rows, were not some tables granted by their columns alone.
@@ -225,7 +250,7 @@ TEST_F(Rights, NoTenantChangesItsTables)
         EXPECT_THROW(tenant->exec(statement), db::Error) << statement;
 }
 
-TEST_F(Rights, NewRowsTakeNoKeyThatIsStillToCome)
+TEST_F(Limits, NewRowsTakeNoKeyThatIsStillToCome)
 {
     EXPECT_EQ(ask(*maker, R"(
         select string_agg(conrelid::regclass::text, ' ') from pg_constraint
@@ -238,7 +263,7 @@ TEST_F(Rights, NewRowsTakeNoKeyThatIsStillToCome)
 }
 
 // Also of what is added later.
-TEST_F(Rights, TheLoginInTheSettingsOfEveryPcReadsAndWritesNothing)
+TEST_F(Limits, TheLoginInTheSettingsOfEveryPcReadsAndWritesNothing)
 {
     EXPECT_EQ(ask(*maker, R"(
         select string_agg(oid::regclass::text, ' ') from pg_class
@@ -250,7 +275,7 @@ TEST_F(Rights, TheLoginInTheSettingsOfEveryPcReadsAndWritesNothing)
 
 // See "Who may do what" in database/README.md: errors, the server's work and its estimates tell what they
 // look at.
-TEST_F(Rights, NothingLooksAtAHiddenRowBeforeItsRule)
+TEST_F(Limits, NothingLooksAtAHiddenRowBeforeItsRule)
 {
     const auto tenant = open("tenant");
     const db::Rows tables = maker->query(R"(
@@ -289,7 +314,7 @@ TEST_F(Rights, NothingLooksAtAHiddenRowBeforeItsRule)
 }
 
 // See "Routines with the owner's rights" in database/README.md.
-TEST_F(Rights, RoutinesWithTheOwnersRightsTrustNoNameOfTheirCaller)
+TEST_F(Limits, RoutinesWithTheOwnersRightsTrustNoNameOfTheirCaller)
 {
     const db::Rows routines = maker->query(R"(
         select oid::regprocedure as name,
@@ -312,7 +337,7 @@ TEST_F(Rights, RoutinesWithTheOwnersRightsTrustNoNameOfTheirCaller)
 }
 
 // A view of a single table can be written, with the rights of its owner.
-TEST_F(Rights, NoViewWritesWhatItsUserMayNot)
+TEST_F(Limits, NoViewWritesWhatItsUserMayNot)
 {
     EXPECT_EQ(ask(*maker, R"(
         select string_agg(distinct v.oid::regclass || ' writes ' || t.oid::regclass, ', ')
@@ -327,7 +352,7 @@ TEST_F(Rights, NoViewWritesWhatItsUserMayNot)
 }
 
 // A copy of a database, like this one, allows temporary objects.
-TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
+TEST_F(Limits, ArgumentsLeadNoRoutineAstray)
 {
     const auto tenant = open("tenant");
     tenant->script(R"(
@@ -386,7 +411,7 @@ TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
               ask(*maker, "select to_char(current_date, '\"I\"YYMMDD')"));
 }
 
-TEST_F(Rights, NoJobLocksTheStoresOfAnotherTenant)
+TEST_F(Limits, NoJobLocksTheStoresOfAnotherTenant)
 {
     open("tenant")->script(R"(
         insert into erp_schedule (schedule_idx, brand_idx, schedule_type, schedule_state, notify_date)
@@ -416,7 +441,7 @@ TEST_F(Rights, AStorePaysThePriceOfStoresWhateverItCallsItself)
         "60");
 }
 
-TEST_F(Rights, TheRuleForStoresLeavesReportsParallel)
+TEST_F(Limits, TheRuleForStoresLeavesReportsParallel)
 {
     const auto tenant = open("tenant");
     tenant->script(
@@ -427,7 +452,7 @@ TEST_F(Rights, TheRuleForStoresLeavesReportsParallel)
     EXPECT_TRUE(plan.contains(R"(Partial Mode: "Partial")")) << qPrintable(plan);
 }
 
-TEST_F(Rights, GuessingAResidentNumberTakesTime)
+TEST_F(Limits, GuessingAResidentNumberTakesTime)
 {
     const auto directory = open("directory");
     for (const char* guess : {"select find_logins('1', '1')", "select reset_passwords('1', '1')"}) {
@@ -465,7 +490,7 @@ TEST_F(Rights, AGroupMasterReachesStoresAndAccountsOfActiveMembers)
     }
 }
 
-TEST_F(Rights, TheConnectionIsForThoseWhoMayLogIn)
+TEST_F(Limits, TheConnectionIsForThoseWhoMayLogIn)
 {
     const auto directory = open("directory");
     const auto logIn = [&](const char* id, const QString& password) {
@@ -477,7 +502,7 @@ TEST_F(Rights, TheConnectionIsForThoseWhoMayLogIn)
     EXPECT_EQ(logIn("NOBODY", "demo"), "");
 }
 
-TEST_F(Rights, APasswordThatWasTakenOverReadableIsHashedAtTheFirstLogin)
+TEST_F(Limits, APasswordThatWasTakenOverReadableIsHashedAtTheFirstLogin)
 {
     const auto directory = open("directory");
     const auto logIn = [&](const char* id, const QString& password) {

@@ -1,21 +1,26 @@
 #include "own_database.h"
 #include "support/small_chain.h"
 
-class StatementRows : public OwnDatabase {
+class StatementRows : public Undone {
   protected:
-    StatementRows() { test::buildSmallChain(database); }
+    StatementRows() : Undone(Rights::Program, smallChain()) {}
+    static const Place& smallChain()
+    {
+        struct SmallChain : Place {
+            SmallChain() { test::buildSmallChain(database); }
+        };
+        static const SmallChain place;
+        return place;
+    }
 
     // The chain goes on under the key of a franchise with rules of its own.
-    void moveTo(const char* franchise)
+    void moveTo(const QByteArray& franchise)
     {
-        const auto maker = database.owner();
-        maker->exec(
-            "insert into directory.ecm_franchise (franchise_idx) values (:key) on conflict do nothing",
-            {{"key", franchise}});
-        maker->exec("update directory.ecm_brand set franchise_idx = :key where brand_idx = 'B1'",
-                    {{"key", franchise}});
-        session->exec("update ecm_jaje_master set franchise_idx = :key where franchise_idx = 'F1'",
-                      {{"key", franchise}});
+        asMaker(QByteArray(R"(
+            insert into directory.ecm_franchise (franchise_idx) values ('$f') on conflict do nothing;
+            update directory.ecm_brand set franchise_idx = '$f' where brand_idx = 'B1';
+            update ecm_jaje_master set franchise_idx = '$f' where franchise_idx = 'F1')")
+                    .replace("$f", franchise));
     }
     // The materials of the first copy, in their order.
     QString write(const char* supplier, const char* order) const
@@ -152,9 +157,9 @@ TEST_F(OwedSums, SomeFranchisesHaveTheTraceNumberBehindTheMaterial)
 TEST_F(StatementRows, ReadAMembersVouchersWithTheMastersMaterials)
 {
     test::addOrder(*session, "I1", 1);
-    database.owner()->exec("insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, "
-                           "franchise_nm, is_use) "
-                           "values ('M1', 'F1', 'tenant', '회원사', 'Y')");
+    asMaker("insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, "
+            "franchise_nm, is_use) "
+            "values ('M1', 'F1', 'tenant', '회원사', 'Y')");
     session->script(R"(
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) values ('M1', '00001', '본부자재');
         select insert_erpstorebalju_prntemp2(

@@ -1,11 +1,11 @@
 #include "own_database.h"
 
 // Two stores, one material, and an order of it.
-class Stock : public OwnDatabase {
+class Stock : public Undone {
   protected:
     Stock()
     {
-        database.owner()->script(R"(
+        asMaker(R"(
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
             insert into directory.ecm_store_info (store_idx, brand_idx) values ('I1', 'B1'), ('I2', 'B1');
             insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight) values ('F1', '10001', 10);

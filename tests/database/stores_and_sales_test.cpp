@@ -1,10 +1,10 @@
 #include "own_database.h"
 
-class StoresAndSales : public OwnDatabase {
+class StoresAndSales : public Undone {
   protected:
     StoresAndSales()
     {
-        database.owner()->script(R"(
+        asMaker(R"(
             insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F1', 'tenant'), ('F6', 'tenant'), ('F7', 'tenant'),
                 ('F8', 'tenant'), ('F9', 'tenant');
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F1'), ('B6', 'F6'), ('B7', 'F7'),

@@ -1,9 +1,9 @@
 // The views and functions that many reports stand on.
 #include "own_database.h"
 
-class Words : public OwnDatabase {
+class Words : public Undone {
   protected:
-    Words() : OwnDatabase(Rights::Maker) {}
+    Words() : Undone(Rights::Maker) {}
 };
 
 TEST_F(Words, GoodsAndPaymentsAddUpToTheBillsOfEachDay)

@@ -1,7 +1,7 @@
 #include "own_database.h"
 
 // The tables in which dialogs keep what is being entered reckon for them.
-class WorkRows : public OwnDatabase {
+class WorkRows : public Undone {
   protected:
     // One change after the other.
     void expectChanges(std::initializer_list<std::pair<const char*, const char*>> changes) const
