@@ -134,30 +134,6 @@ TEST_F(StoreReturns, AStoreEntersANewOneInTheDialog)
         << qPrintable(messages.last());
 }
 
-TEST_F(StoreReturns, OpenInTheEntryDialog)
-{
-    add("R1", 2, "Y");
-    open(ShowStoreBanpumSForm);
-    test::inDialog([this] { command(Tool::Save); },
-                   [](QWidget& dialog) { EXPECT_EQ(dialog.findChild<grid::Grid*>()->lineCount(), 1); });
-}
-
-TEST_F(StoreReturns, ArePrintedAfterAQuestion)
-{
-    add("R1", 2, "Y");
-    open(ShowStoreBanpumSForm);
-    QString paper;
-    const auto preview = test::whenDialogOpens([&](QWidget& dialog) {
-        paper = test::texts(static_cast<print::Preview&>(dialog).view().document(), 0).join(' ');
-        static_cast<QDialog&>(dialog).reject();
-    });
-    messages.answers = {0};
-    click(*screen, "BtnBillList");
-    ASSERT_TRUE(preview && preview->isActive()) << "it was declined";
-    click(*screen, "BtnBillList");
-    EXPECT_TRUE(paper.contains("앞다리살"));
-}
-
 TEST_F(StoreReturns, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
 {
     add("R1", 2, "Y");
@@ -176,7 +152,7 @@ namespace {
 
 // R1 to R9 are those of as many stores, S1 is one that its store hasn't handed in; 용인물류센터 has changed
 // them.
-class StoreReturnList : public StoreReturns {
+class StoreReturnList : public Looking<StoreReturns> {
   protected:
     StoreReturnList()
     {
@@ -256,6 +232,28 @@ TEST_F(StoreReturnList, ShowsACentreNoMoney)
             EXPECT_EQ(cell(*screen, list, 0, field), "0") << field;
 }
 
+TEST_F(StoreReturnList, OpensAVoucherInTheEntryDialog)
+{
+    open(ShowStoreBanpumSForm);
+    test::inDialog([this] { command(Tool::Save); },
+                   [](QWidget& dialog) { EXPECT_EQ(dialog.findChild<grid::Grid*>()->lineCount(), 1); });
+}
+
+TEST_F(StoreReturnList, PrintsAVoucherAfterAQuestion)
+{
+    open(ShowStoreBanpumSForm);
+    QString paper;
+    const auto preview = test::whenDialogOpens([&](QWidget& dialog) {
+        paper = test::texts(static_cast<print::Preview&>(dialog).view().document(), 0).join(' ');
+        static_cast<QDialog&>(dialog).reject();
+    });
+    messages.answers = {0};
+    click(*screen, "BtnBillList");
+    ASSERT_TRUE(preview && preview->isActive()) << "it was declined";
+    click(*screen, "BtnBillList");
+    EXPECT_TRUE(paper.contains("앞다리살"));
+}
+
 TEST_F(StoreReturns, TheMasterOfAGroupConfirmsButDoesNotEdit)
 {
     add("R1", 9, "Y");
@@ -297,13 +295,9 @@ class PartnersReturns : public StoreReturns {
 
 } // namespace
 
-TEST_F(PartnersReturns, AreEnteredForOneCentre)
+TEST_F(PartnersReturns, AreEnteredForOneCentreAndStayConfirmed)
 {
     EXPECT_EQ(press("BtnCommand1"), "센터를 선택해주십시오.");
-}
-
-TEST_F(PartnersReturns, StayConfirmed)
-{
     for (const char* voucher : {"R1", "R6"}) {
         ASSERT_TRUE(screen->grid().goTo({{"balju_idx", voucher}}));
         EXPECT_EQ(press("BtnCommand3").contains("확정취소(F4) 작업이 불가능합니다."),

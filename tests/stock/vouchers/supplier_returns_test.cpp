@@ -79,7 +79,7 @@ TEST_F(SupplierReturns, KeepTheirDayWhenTheyAreConfirmedAgain)
     EXPECT_EQ(ask("select count(*) from erp_purchase_order where balju_date = current_date - 1"), "2");
 }
 
-TEST_F(SupplierReturns, AreSortedByTheDayOfTheirConfirmation)
+TEST_F(PurchaseLists, OfReturnsAreSortedByTheDayOfTheirConfirmation)
 {
     add("R1", "4");
     add("R2", "4");
@@ -90,7 +90,7 @@ TEST_F(SupplierReturns, AreSortedByTheDayOfTheirConfirmation)
     EXPECT_EQ(listed(*screen), QStringList({"R1", "R2"}));
 }
 
-TEST_F(ReturnsAndDisposals, ShowTheirPartnersSumsAndDays)
+TEST_F(PurchaseLists, OfReturnsAndDisposalsShowPartnersSumsAndDays)
 {
     addVarious();
     for (const auto& [item, key, name] : {std::tuple("MENU_fmPurchaseBanpum", "R1", QString("반품")),
