@@ -47,7 +47,7 @@ class CentrePurchaseLists : public Looking<CentresWindows> {
 
 } // namespace
 
-TEST_F(Purchases, AreNotForStores)
+TEST_F(PurchaseLists, AreNotForStores)
 {
     become("STORE1");
     for (const auto show : {ShowPurchaseOrderForm, ShowPurchaseIpgoForm, ShowPurchaseMiIpgoForm,

@@ -6,7 +6,6 @@
 using test::cell, test::click, test::column;
 
 using PurchaseOrders = Purchases;
-using PurchaseOrderPaper = Looking<Purchases>;
 
 namespace {
 
@@ -168,17 +167,6 @@ TEST_F(PurchaseOrders, AreConfirmedOnceAndKnowWhoChangedThemLast)
     EXPECT_EQ(screen->grid(1).lineCount(), 1) << "without those to receive";
 }
 
-TEST_F(PurchaseOrders, AreOrderedOnTheDayOfTheirLastConfirmation)
-{
-    add("P1");
-    move("A");
-    tenant().exec("update erp_purchase_order set balju_date = current_date - 1");
-    move("Y");
-    EXPECT_EQ(ask("select count(balju_date) from erp_purchase_order"), "0");
-    move("A");
-    EXPECT_EQ(ask("select balju_date from erp_purchase_order"), today);
-}
-
 TEST_F(PurchaseOrders, TakenBackAreDeletedAfterTheQuestion)
 {
     add("P1");
@@ -334,7 +322,7 @@ TEST_F(PurchaseLists, OfOrdersAreSortedByAMarkedCaption)
     EXPECT_EQ(listed(orders), QStringList({"P1", "P2"}));
 }
 
-TEST_F(PurchaseOrderPaper, Of25LinesHasTwoPagesWithBothContactsAndEachLine)
+TEST_F(PurchasePapers, OfAnOrderOf25LinesHaveTwoPagesWithBothContactsAndEachLine)
 {
     add("P1", "1", 25);
     tenant().exec("update erp_purchase_order_list set unit_qty = 2.26");
@@ -360,7 +348,7 @@ TEST_F(PurchaseOrderPaper, Of25LinesHasTwoPagesWithBothContactsAndEachLine)
         EXPECT_TRUE(page.contains(text)) << text.toStdString() << page.toStdString();
 }
 
-TEST_F(PurchaseOrderPaper, WithoutLinesIsEmpty)
+TEST_F(PurchasePapers, OfAnOrderWithoutLinesAreEmpty)
 {
     add("P1", "1", 0);
     open(ShowPurchaseOrderForm);

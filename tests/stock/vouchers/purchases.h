@@ -198,3 +198,4 @@ class Purchases : public VoucherTest {
 };
 
 using PurchaseLists = Looking<Purchases>;
+using PurchasePapers = Looking<Purchases>;

@@ -154,9 +154,10 @@ TEST_F(Shortfalls, StayAsTheyAreWhileAnotherOrderIsReceivedAndTakenBack)
         << "nothing to receive is left";
 }
 
-TEST_F(Shortfalls, ThatAColleagueTookInAreListedAnewInstead)
+TEST_F(Shortfalls, ThatAColleagueTookInAreListedAnewAndPricedWithTheirTax)
 {
     missTwo();
+    EXPECT_EQ(comeLate(0), "3");
     open(ShowPurchaseMiIpgoForm);
     test::whenDialogOpens([&](QWidget& box) {
         EXPECT_EQ(test::find<QAbstractSpinBox>(box, "EditQty")->text(), "20") << "all that is missing";
@@ -167,13 +168,6 @@ TEST_F(Shortfalls, ThatAColleagueTookInAreListedAnewInstead)
     EXPECT_TRUE(messages.last().startsWith("상태가 변경되어"));
     EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "jaje_qty"), "15.00");
     EXPECT_EQ(screen->window()->focusWidget(), &screen->grid().table()) << "Enter must not take in the rest";
-}
-
-TEST_F(Shortfalls, ArePricedWithTheirTax)
-{
-    missTwo();
-    EXPECT_EQ(comeLate(0), "3");
-    comeLate(5);
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', trim_scale(unit_qty), trim_scale(money_sum), trim_scale(tax_sum),
                                                  trim_scale(total_sum)), ', ' order by form_types)

@@ -7,27 +7,20 @@
 
 using test::cell, test::click, test::column;
 
-TEST_F(StoreReturns, MoveStockAndDebtWhileTheyAreConfirmed)
+TEST_F(StoreReturns, MoveStockAndDebtAndAreClosedWhileTheyAreConfirmed)
 {
     add("R1", 2, "Y");
     const QList<db::Decimal> before = balances();
     open(ShowStoreBanpumSForm);
+    EXPECT_TRUE(isPicked(*screen, "DBAdvGrid3", "release_price")) << "not yet";
     click(*screen, "BtnCommand2");
     EXPECT_EQ(balances(), QList({before[0] + 10, before[1] - 10, before[2] - 74000}));
     EXPECT_EQ(ask("select confirm_date = ipgo_date::date from erp_store_banpum"), "t");
     EXPECT_TRUE(screen->grid().hasFocus()) << "Enter moves no other voucher";
-    click(*screen, "BtnCommand3");
-    EXPECT_EQ(balances(), before);
-}
-
-TEST_F(StoreReturns, ConfirmedOnesAreClosed)
-{
-    add("R1", 2, "Y");
-    open(ShowStoreBanpumSForm);
-    EXPECT_TRUE(isPicked(*screen, "DBAdvGrid3", "release_price")) << "not yet";
-    click(*screen, "BtnCommand2");
     EXPECT_FALSE(isTyped(screen->grid(1), "unit_qty"));
     EXPECT_FALSE(test::find(*screen, "BtnBanpumListDelete")->isEnabled());
+    click(*screen, "BtnCommand3");
+    EXPECT_EQ(balances(), before);
 }
 
 TEST_F(StoreReturns, DisposalsLowerTheStoresStockButNotItsDebt)
@@ -42,7 +35,7 @@ TEST_F(StoreReturns, DisposalsLowerTheStoresStockButNotItsDebt)
     EXPECT_EQ(balances(), QList({before[0], before[1] - 10, before[2]}));
 }
 
-TEST_F(StoreReturns, AStoreTypesQuantitiesIntoItsOwn)
+TEST_F(StoreReturns, AStoreTypesQuantitiesIntoItsOwnAndDeletesOnlyWhatItHasNotHandedIn)
 {
     add("R1", 1, "N");
     add("R2", 2, "N");
@@ -54,15 +47,6 @@ TEST_F(StoreReturns, AStoreTypesQuantitiesIntoItsOwn)
     for (const char* quantity : {"3", "-5"})
         enter(screen->grid(1), 0, "unit_qty", quantity);
     EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "total_sum"), "222,000");
-}
-
-TEST_F(StoreReturns, AStoreDeletesOnlyWhatItHasNotHandedIn)
-{
-    add("R1", 1, "N");
-    add("R2", 2, "N");
-    tenant().exec("update erp_store_banpum set jeonpyo_kind = 'N'"); // begun by the store
-    become("STORE1");
-    open(ShowStoreBanpumSForm);
     const auto remove = [this] {
         command(Tool::Delete);
         return messages.last();
