@@ -8,9 +8,11 @@ using test::cell, test::click, test::column;
 namespace {
 
 // 용인물류센터, which isn't shown what purchases cost, has P1 and R1; P2 and R2 are another centre's.
-class CentrePurchases : public Purchases {
+class CentresWindows : public Purchases {
   protected:
-    CentrePurchases()
+    using Purchases::Purchases;
+
+    void buy()
     {
         taxPork();
         for (const auto& [number, center] : {std::pair("1", "001"), {"2", "002"}}) {
@@ -33,9 +35,19 @@ class CentrePurchases : public Purchases {
     static constexpr auto report = "AdvStringGrid8";
 };
 
+class CentrePurchases : public CentresWindows {
+  protected:
+    CentrePurchases() { buy(); }
+};
+
+class CentrePurchaseLists : public Looking<CentresWindows> {
+  protected:
+    CentrePurchaseLists() { buy(); }
+};
+
 } // namespace
 
-TEST_F(Purchases, AreNotForStores)
+TEST_F(PurchaseLists, AreNotForStores)
 {
     become("STORE1");
     for (const auto show : {ShowPurchaseOrderForm, ShowPurchaseIpgoForm, ShowPurchaseMiIpgoForm,
@@ -45,7 +57,7 @@ TEST_F(Purchases, AreNotForStores)
     }
 }
 
-TEST_F(CentrePurchases, AreListedAloneAndWithoutMoney)
+TEST_F(CentrePurchaseLists, HoldItsOwnWithoutMoney)
 {
     for (const auto show : {ShowPurchaseOrderForm, ShowPurchaseIpgoForm, ShowPurchaseMiIpgoForm}) {
         if (show == ShowPurchaseMiIpgoForm) receiveShort();
@@ -56,7 +68,7 @@ TEST_F(CentrePurchases, AreListedAloneAndWithoutMoney)
     }
 }
 
-TEST_F(CentrePurchases, ArePrintedAndExportedWithoutMoney)
+TEST_F(CentrePurchaseLists, ArePrintedAndExportedWithoutMoney)
 {
     open(ShowPurchaseOrderForm);
     const QString page = paper()[0].join('|');
@@ -65,7 +77,7 @@ TEST_F(CentrePurchases, ArePrintedAndExportedWithoutMoney)
     EXPECT_EQ(workbook("Report/" + today + "발주").first().rows[1].mid(5), QStringList({"0", "0", "0", "0"}));
 }
 
-TEST_F(CentrePurchases, AreReportedAloneAndWithoutMoney)
+TEST_F(CentrePurchaseLists, OfReportsHoldItsOwnWithoutMoney)
 {
     for (const auto show : {ShowBaljuContrastPurchaseForm, ShowBaljuContrastBanpumForm,
                             ShowIpgoScheduleListForm, ShowBaljuBonsaBanpumListForm}) {

@@ -12,19 +12,36 @@
 #include <QApplication>
 #include <QTemporaryDir>
 
-// The demo chain without any of its purchases, returns and disposals.
+// The demo chain without any of its purchases, returns and disposals; on a database of one's own or a scene.
 class VoucherTest : public test::OneReport {
   protected:
     const QTemporaryDir folder;
     const QString today = QDate::currentDate().toString(Qt::ISODate);
 
-    VoucherTest()
+    explicit VoucherTest(test::Scene* scene = nullptr)
+        : OneScreen("HEAD", {}, scene ? scene->database() : std::make_shared<test::Database>())
     {
         qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
-        test::asMaker("truncate erp_purchase_order, erp_purchase_order_list, erp_store_banpum, "
-                      "erp_store_banpum_list, erp_store_disuse, erp_store_disuse_list");
-        test::addNeighbour(login.database); // its partners and materials have the same codes
+        if (scene && !scene->isNew()) return;
+        test::asMaker(clearing + R"(;
+            set session_replication_role = replica;
+            do $$
+            declare
+                list regclass;
+            begin -- the partners and materials of another franchise have the same codes
+                for list in select attrelid from pg_attribute join pg_class on oid = attrelid
+                            where attname = 'franchise_idx' and relkind = 'r' and relnamespace = 'tenant'::regnamespace
+                              and relname ~ '^ecm_|^erp_center' and pg_relation_size(oid) > 0 loop
+                    execute format($q$insert into %1$s
+                                      select copy.* from %1$s r, jsonb_populate_record(r, replace(to_jsonb(r)::text, %2$L, 'FX')::jsonb) copy
+                                      where r.franchise_idx = %2$L on conflict do nothing$q$, list, 'F11062000001');
+                end loop;
+            end $$)");
     }
+    static void clear() { test::asMaker(clearing); }
+    static inline const QByteArray clearing =
+        "truncate erp_purchase_order, erp_purchase_order_list, erp_store_banpum, erp_store_banpum_list, "
+        "erp_store_disuse, erp_store_disuse_list";
     ~VoucherTest() override { qunsetenv("DAREVODU_FOLDER"); }
 
     static db::Decimal number(const QByteArray& sql) { return db::Decimal::parse(ask(sql)).value_or(0); }
@@ -72,4 +89,17 @@ class VoucherTest : public test::OneReport {
         office::Package package(folder.filePath(name + ".xlsx"));
         return package.open("xl/worksheets/sheet1.xml")->readAll().contains("<v>" + number + "</v>");
     }
+};
+
+// Its tests add vouchers of their own and only look at them: they share a database, where each finds none.
+template<class Vouchers>
+class Looking : public Vouchers {
+  protected:
+    Looking() : Vouchers(&scene)
+    {
+        if (!scene.isNew()) Vouchers::clear();
+    }
+    static void TearDownTestSuite() { scene.end(); }
+
+    static inline test::Scene scene;
 };

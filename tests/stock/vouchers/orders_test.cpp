@@ -42,24 +42,10 @@ TEST_F(PurchaseOrders, NameTheirPartnersBeforeTheirLines)
                    });
 }
 
-TEST_F(PurchaseOrders, ThePickerOffersTheSuppliersMaterialsByTheirClasses)
+TEST_F(PurchaseOrders, ThePickerOffersTheSuppliersMaterialsByTheirClassesAndSumsUpWhatIsPicked)
 {
     test::asMaker(R"(insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code)
                      select franchise_idx, jaje_code, '002' from ecm_jaje_master where jaje_name = '무')");
-    inNewOne(ShowPurchaseOrderForm, [&](QWidget& dialog) {
-        inPicker(dialog, [&](QWidget& picker) {
-            EXPECT_FALSE(column(picker, "DBAdvGrid1", "jaje_name").contains(paste)) << "of another supplier";
-            test::choose(picker, "OptionJajePI1", "육류");
-            EXPECT_EQ(test::find<QComboBox>(picker, "OptionJajePI2")->findText("근채"), -1) << "of 채소";
-            test::choose(picker, "OptionJajePI2", "돈육");
-            EXPECT_EQ(test::find<QComboBox>(picker, "OptionJajePI3")->count(), 2);
-            EXPECT_EQ(column(picker, "DBAdvGrid1", "jaje_name"), QStringList({neck, pork}));
-        });
-    });
-}
-
-TEST_F(PurchaseOrders, ThePickerSumsUpWhatIsPicked)
-{
     inNewOne(ShowPurchaseOrderForm, [&](QWidget& dialog) {
         inPicker(dialog, [&](QWidget& picker) {
             grid::Grid& offered = test::gridOf(picker);
@@ -71,14 +57,24 @@ TEST_F(PurchaseOrders, ThePickerSumsUpWhatIsPicked)
             EXPECT_EQ(test::captioned(picker, "DBAdvGrid1", -1),
                       "수량 10|금액 620,000|부가세 0|합계 620,000");
             test::picture(picker, "purchase_picker");
+            EXPECT_FALSE(column(picker, "DBAdvGrid1", "jaje_name").contains(paste)) << "of another supplier";
+            test::choose(picker, "OptionJajePI1", "육류");
+            EXPECT_EQ(test::find<QComboBox>(picker, "OptionJajePI2")->findText("근채"), -1) << "of 채소";
+            test::choose(picker, "OptionJajePI2", "돈육");
+            EXPECT_EQ(test::find<QComboBox>(picker, "OptionJajePI3")->count(), 2);
+            EXPECT_EQ(column(picker, "DBAdvGrid1", "jaje_name"), QStringList({neck, pork}));
         });
     });
 }
 
-TEST_F(PurchaseOrders, ANewOneIsStoredWithItsPartnersDayAndUser)
+TEST_F(PurchaseOrders, ANewOneIsStoredWithItsPartnersDayAndUserButNotWhatWasPickedByMistake)
 {
     inNewOne(ShowPurchaseOrderForm, [&](QWidget& dialog) {
         pick(dialog, pork, "10");
+        pick(dialog, neck, "1");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "jaje_name"), QStringList({neck, pork}));
+        test::gridOf(dialog).goTo(0);
+        click(dialog, "BtnDelete");
         test::type(dialog, "EditNote", "back door");
         test::type(dialog, "EditIpgoPreDate", yesterday);
         test::picture(dialog, "purchase_dialog");
@@ -89,22 +85,10 @@ TEST_F(PurchaseOrders, ANewOneIsStoredWithItsPartnersDayAndUser)
               QString("002 001 1 Y back door %1 %2 %2 %3 %3").arg(yesterday, GetLoginUserIdx(), today));
     EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "total_sum"), "620,000");
     EXPECT_EQ(ask("select count(*) from erp_purchase_order_list_temp"), "0");
-}
-
-TEST_F(PurchaseOrders, WhatWasPickedByMistakeStaysOff)
-{
-    inNewOne(ShowPurchaseOrderForm, [&](QWidget& dialog) {
-        pick(dialog, pork, "10");
-        pick(dialog, neck, "1");
-        EXPECT_EQ(column(dialog, "DBAdvGrid1", "jaje_name"), QStringList({neck, pork}));
-        test::gridOf(dialog).goTo(0);
-        click(dialog, "BtnDelete");
-        click(dialog, "BtnOK");
-    });
     EXPECT_EQ(lines("1"), "R 10 100 62000 62000 620000");
 }
 
-TEST_F(PurchaseOrders, TheDialogChangesNothingUntilItSaves)
+TEST_F(PurchaseOrders, TheDialogAsksBeforeALineLeavesAndChangesNothingUntilItSaves)
 {
     add("P1", "1", 3);
     open(ShowPurchaseOrderForm);
@@ -117,7 +101,11 @@ TEST_F(PurchaseOrders, TheDialogChangesNothingUntilItSaves)
         inDialog([&](QWidget& dialog) {
             test::type(dialog, "EditNote", "급함");
             test::type(dialog, "EditIpgoPreDate", yesterday);
-            click(dialog, "BtnDelete"); // 돼지 목살
+            messages.answers = {0};
+            for (const int left : {3, 2}) {
+                click(dialog, "BtnDelete"); // 돼지 목살
+                EXPECT_EQ(test::gridOf(dialog).lineCount(), left);
+            }
             setQuantity(dialog, "25", 'W');
             click(dialog, end);
         });
@@ -125,19 +113,6 @@ TEST_F(PurchaseOrders, TheDialogChangesNothingUntilItSaves)
     EXPECT_EQ(lines("1"), "W 25 25 6200 62000 155000, R 10 100 145000 145000 1450000");
     EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "total_sum"), "1,605,000");
     EXPECT_EQ(ask(changed), "급함 " + yesterday);
-}
-
-TEST_F(PurchaseOrders, ALineLeavesTheDialogAfterTheQuestion)
-{
-    add("P1", "1", 3);
-    open(ShowPurchaseOrderForm);
-    inDialog([&](QWidget& dialog) {
-        messages.answers = {0};
-        for (const int left : {3, 2}) {
-            click(dialog, "BtnDelete");
-            EXPECT_EQ(test::gridOf(dialog).lineCount(), left);
-        }
-    });
 }
 
 TEST_F(PurchaseOrders, TheDialogLeavesAloneWhatAColleagueIsEditing)
@@ -169,7 +144,7 @@ TEST_F(PurchaseOrders, TheDialogLeavesAloneWhatAColleagueIsEditing)
         << "one line, and nothing of the colleague's";
 }
 
-TEST_F(PurchaseOrders, KnowWhoChangedThemLast)
+TEST_F(PurchaseOrders, AreConfirmedOnceAndKnowWhoChangedThemLast)
 {
     add("P1");
     open(ShowPurchaseOrderForm);
@@ -186,28 +161,10 @@ TEST_F(PurchaseOrders, KnowWhoChangedThemLast)
         });
     });
     expectChange([&] { click(*screen, "BtnCommand1"); });
-}
-
-TEST_F(PurchaseOrders, AreConfirmedOnce)
-{
-    add("P1");
-    open(ShowPurchaseOrderForm);
-    click(*screen, "BtnCommand1");
     EXPECT_EQ(messages.last(), "작업이 성공하였습니다.");
     click(*screen, "BtnCommand1");
     EXPECT_EQ(messages.last(), "이미 확정되어있습니다.");
     EXPECT_EQ(screen->grid(1).lineCount(), 1) << "without those to receive";
-}
-
-TEST_F(PurchaseOrders, AreOrderedOnTheDayOfTheirLastConfirmation)
-{
-    add("P1");
-    move("A");
-    tenant().exec("update erp_purchase_order set balju_date = current_date - 1");
-    move("Y");
-    EXPECT_EQ(ask("select count(balju_date) from erp_purchase_order"), "0");
-    move("A");
-    EXPECT_EQ(ask("select balju_date from erp_purchase_order"), today);
 }
 
 TEST_F(PurchaseOrders, TakenBackAreDeletedAfterTheQuestion)
@@ -254,7 +211,7 @@ TEST_F(PurchaseOrders, DeletedMeanwhileAreNotSavedFromTheirDialog)
     EXPECT_EQ(lines("1"), "");
 }
 
-TEST_F(TypedOrders, KeepTheirLineWhenWhatIsTypedIsNone)
+TEST_F(TypedOrders, KeepTheirLineWhenWhatIsTypedIsNoneAndTheirWeightInAnotherUnit)
 {
     openOne();
     enter(list(), 0, "unit_qty", "2");
@@ -265,12 +222,6 @@ TEST_F(TypedOrders, KeepTheirLineWhenWhatIsTypedIsNone)
         enter(list(), 0, "jaje_name", material);
     }
     EXPECT_EQ(lines("1"), "R 2 6 62000 62000 124000");
-}
-
-TEST_F(TypedOrders, KeepTheWeightInAnotherUnit)
-{
-    openOne();
-    enter(list(), 0, "unit_qty", "2");
     chooseUnit(*screen, "DBAdvGrid2", 0, 'W');
     enter(list(), 0, "unit_qty", "3");
     chooseUnit(*screen, "DBAdvGrid2", 0, 'R');
@@ -335,7 +286,7 @@ TEST_F(PurchaseOrders, TheFocusGoesIntoTheLinesOfTheNewOneOnly)
     }
 }
 
-TEST_F(PurchaseOrders, ShowTheirPartnersSumsAndDays)
+TEST_F(PurchaseLists, OfOrdersShowPartnersSumsAndDays)
 {
     addVarious();
     EXPECT_EQ(shownBy("MENU_fmfmPurchaseOrder"), "전표상태 전체|-7~0|-7~0|정렬 등록일||전표번호∇ P1|전표상태 "
@@ -345,7 +296,7 @@ TEST_F(PurchaseOrders, ShowTheirPartnersSumsAndDays)
                                                      "|입고예정일∇ D||자재명 돼지 앞다리살|수량 10.0" + line);
 }
 
-TEST_F(PurchaseOrders, NarrowByTheirFilters)
+TEST_F(PurchaseLists, OfOrdersNarrowByTheirFilters)
 {
     addVarious();
     const char* field = "purchase_order_idx";
@@ -358,7 +309,7 @@ TEST_F(PurchaseOrders, NarrowByTheirFilters)
     EXPECT_EQ(listed(*screen), QStringList{"P2"});
 }
 
-TEST_F(PurchaseOrders, AMarkedCaptionSortsThem)
+TEST_F(PurchaseLists, OfOrdersAreSortedByAMarkedCaption)
 {
     add("P1");
     add("P2");
@@ -371,18 +322,7 @@ TEST_F(PurchaseOrders, AMarkedCaptionSortsThem)
     EXPECT_EQ(listed(orders), QStringList({"P1", "P2"}));
 }
 
-TEST_F(PurchaseOrders, Of25LinesTakeTwoPages)
-{
-    add("P1", "1", 25);
-    tenant().exec("update erp_purchase_order_list set unit_qty = 2.26");
-    open(ShowPurchaseOrderForm);
-    const QList<QStringList> pages = paper();
-    ASSERT_EQ(pages.size(), 2);
-    EXPECT_EQ(pages[0].count("2.26"), 24);
-    EXPECT_EQ(pages[1].last(), cell(*screen, "DBAdvGrid1", 0, "total_sum"));
-}
-
-TEST_F(PurchaseOrders, ThePaperNamesBothContactsAndEachLine)
+TEST_F(PurchasePapers, OfAnOrderOf25LinesHaveTwoPagesWithBothContactsAndEachLine)
 {
     add("P1", "1", 25);
     tenant().exec("update erp_purchase_order_list set unit_qty = 2.26");
@@ -397,14 +337,18 @@ TEST_F(PurchaseOrders, ThePaperNamesBothContactsAndEachLine)
                  caption,
                  ask(QByteArray("select center_") + field +
                      " from ecm_controlcenter where franchise_idx = :franchise and center_code = '001'")};
-    const QString page = paper()[0].join('|');
+    const QList<QStringList> pages = paper();
+    ASSERT_EQ(pages.size(), 2);
+    EXPECT_EQ(pages[0].count("2.26"), 24);
+    EXPECT_EQ(pages[1].last(), cell(*screen, "DBAdvGrid1", 0, "total_sum"));
+    const QString page = pages[0].join('|');
     for (const QString& text :
          {head.join('|'), "|3|누리된장|14kg|통|38,000|2.26|380,000|38,000|418,000|" + today + "|4|",
           QString("|합  계|54.24|10,215,909|322,091|10,538,000")})
         EXPECT_TRUE(page.contains(text)) << text.toStdString() << page.toStdString();
 }
 
-TEST_F(PurchaseOrders, WithoutLinesArePrintedEmpty)
+TEST_F(PurchasePapers, OfAnOrderWithoutLinesAreEmpty)
 {
     add("P1", "1", 0);
     open(ShowPurchaseOrderForm);

@@ -75,7 +75,7 @@ TEST_F(PurchaseReceipts, OnlyMembersTypeThemIntoTheList)
     EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "total_sum"), "248,000");
 }
 
-TEST_F(PurchaseReceipts, ShowTheirPartnersSumsAndDays)
+TEST_F(PurchaseLists, OfReceiptsShowPartnersSumsAndDays)
 {
     addVarious();
     receiveShort();
@@ -88,7 +88,7 @@ TEST_F(PurchaseReceipts, ShowTheirPartnersSumsAndDays)
     EXPECT_EQ(test::captioned(*screen, "DBAdvGrid1", -1), "공급가 1,860,000|부가세 186,000|합계액 2,046,000");
 }
 
-TEST_F(PurchaseReceipts, NarrowByTheirFilters)
+TEST_F(PurchaseLists, OfReceiptsNarrowByTheirFilters)
 {
     addVarious();
     move("A", "P1");
@@ -101,7 +101,7 @@ TEST_F(PurchaseReceipts, NarrowByTheirFilters)
                            {"OptionControlCenter", "용인", field, {"P1", "Old"}}});
 }
 
-TEST_F(PurchaseReceipts, AreSortedAndNarrowedByTheirDay)
+TEST_F(PurchaseLists, OfReceiptsAreSortedAndNarrowedByTheirDay)
 {
     add("P1");
     add("P2");

@@ -4,6 +4,8 @@
 // What was ordered, came and went back, by material.
 class PurchaseReports : public Purchases {
   protected:
+    using Purchases::Purchases;
+
     static constexpr auto list = "AdvStringGrid8";
 
     QString shownIn(int line) const { return test::captioned(*screen, list, line).replace(today, "D"); }
@@ -87,8 +89,6 @@ class PurchaseReports : public Purchases {
         test::choose(*screen, "OptionJajePI2", "우육");
         EXPECT_EQ(materials(), QSet({beef}));
     }
-    static void stopSupplies()
-    {
-        test::asMaker("update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '소모품'");
-    }
 };
+
+using AllReports = Looking<PurchaseReports>;

@@ -3,11 +3,11 @@
 using test::cell, test::click, test::column;
 
 // What is to come, how it came, and what it cost.
-using DeliverySchedule = PurchaseReports;
-using OrdersAndReceipts = PurchaseReports;
-using ReceiptTotals = PurchaseReports;
+using DeliverySchedule = Looking<PurchaseReports>;
+using OrdersAndReceipts = Looking<PurchaseReports>;
+using ReceiptTotals = Looking<PurchaseReports>;
 
-TEST_F(PurchaseReports, HoldTheDaysMaterialsOfTheFranchise)
+TEST_F(AllReports, HoldTheDaysMaterialsOfTheFranchise)
 {
     tradeOnOtherDaysToo();
     for (const auto show :
@@ -16,18 +16,6 @@ TEST_F(PurchaseReports, HoldTheDaysMaterialsOfTheFranchise)
         if (show == ShowJajePurchaseIpgoTotalForm) move("B");
         open(show);
         EXPECT_EQ(materials(), QSet({pork, beef, paste})) << screen->objectName().toStdString();
-    }
-}
-
-TEST_F(PurchaseReports, OfferTheSuppliersThatAreInUse)
-{
-    test::asMaker("update ecm_purchasecompany set purchase_use_yn = 'N' where purchase_name = '맛누리식품'");
-    for (const auto show :
-         {ShowBaljuBonsaBanpumListForm, ShowBaljuBonsaDisuseListForm, ShowBaljuContrastBanpumForm,
-          ShowBaljuContrastPurchaseForm, ShowIpgoScheduleListForm}) {
-        const auto* suppliers = test::find<QComboBox>(open(show), "ComboPurchase");
-        EXPECT_TRUE(suppliers->findText("들마루농산") > 0 && suppliers->findText("맛누리식품") < 0)
-            << screen->objectName().toStdString();
     }
 }
 
@@ -142,19 +130,6 @@ TEST_F(ReceiptTotals, NarrowByTheirFilters)
     EXPECT_EQ(sums(), "매입처명 합 계|수량 8|공급가 304,000|부가세 30,400|매입가 334,400");
 }
 
-TEST_F(ReceiptTotals, HaveTheClassesOfTheBrandEvenStoppedOnes)
-{
-    stopSupplies();
-    tradeOnOtherDaysToo();
-    move("B");
-    open(ShowJajePurchaseIpgoTotalForm);
-    test::asMaker(R"(update ecm_jaje_pi_1 set jaje_l1_nm = '가' || jaje_l1_nm
-                     where franchise_idx = 'FX' or brand_idx <> ')" +
-                  screen->valueOf("brand").toUtf8() + "'");
-    expectClasses(true);
-    EXPECT_EQ(cell(*screen, list, 0, "jaje_l1_nm") + cell(*screen, list, 0, "jaje_l2_nm"), "육류우육");
-}
-
 TEST_F(ReceiptTotals, AgreeWithTheVouchersByMaterialAndByDay)
 {
     add("P1", "1", 20);
@@ -204,7 +179,7 @@ TEST_F(ReceiptTotals, PriceTheBoxOfWhatCameByWeight)
     EXPECT_EQ(cell(*screen, list, 0, "price"), "62,000.00");
 }
 
-TEST_F(ReceiptTotals, TellTheSupplyValueFromIncludedTax)
+TEST_F(PurchaseReports, TellTheSupplyValueFromIncludedTax)
 {
     tenant().exec("update ecm_jaje_master set tax_sw = '2', buy_price1 = 1100 where jaje_code = '10001'");
     add("P1");
@@ -238,11 +213,61 @@ TEST_F(ReceiptTotals, AskBeforeTheyOverwriteTheirWorkbook)
     EXPECT_EQ(messages.texts.filter("겹쳐쓰시겠습니까?").size(), 1);
 }
 
-TEST_F(PurchaseReports, TheTaxOfficesSheetHasItsHeadings)
+TEST_F(AllReports, TheTaxOfficesSheetHasItsHeadings)
 {
     ASSERT_TRUE(ExportESeroStatementExcel());
     const office::Table sheet = workbook("Report/" + today + "이세로_거래명세서").first();
     EXPECT_EQ(sheet.cell(1, 1), "국세청 전자세금계산서 e세로 엑셀 업로드 파일");
     EXPECT_EQ(sheet.cell(5, 53), "비고4");
     EXPECT_EQ(sheet.rows.value(5).size(), 59);
+}
+
+namespace {
+
+// 맛누리식품 and 소모품 are out of use; the classes of other brands have other names.
+class ReportFilters : public AllReports {
+  protected:
+    ReportFilters()
+    {
+        if (!scene.isNew()) return;
+        test::asMaker(R"(
+            update ecm_purchasecompany set purchase_use_yn = 'N' where purchase_name = '맛누리식품';
+            update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '소모품';
+            update ecm_jaje_pi_1 set jaje_l1_nm = '가' || jaje_l1_nm
+            where franchise_idx = 'FX' or brand_idx not in (
+                select brand_idx from directory.ecm_brand where brand_nm = '누리봄밥상'))");
+    }
+};
+
+} // namespace
+
+TEST_F(ReportFilters, OfferTheSuppliersThatAreInUse)
+{
+    for (const auto show :
+         {ShowBaljuBonsaBanpumListForm, ShowBaljuBonsaDisuseListForm, ShowBaljuContrastBanpumForm,
+          ShowBaljuContrastPurchaseForm, ShowIpgoScheduleListForm}) {
+        const auto* suppliers = test::find<QComboBox>(open(show), "ComboPurchase");
+        EXPECT_TRUE(suppliers->findText("들마루농산") > 0 && suppliers->findText("맛누리식품") < 0)
+            << screen->objectName().toStdString();
+    }
+}
+
+TEST_F(ReportFilters, OfReturnsAndDisposalsNarrowByTheirClasses)
+{
+    tradeOnOtherDaysToo();
+    for (const auto show :
+         {ShowBaljuBonsaBanpumListForm, ShowBaljuBonsaDisuseListForm, ShowBaljuContrastBanpumForm}) {
+        open(show);
+        expectClasses(false);
+        EXPECT_EQ(cell(*screen, list, 0, "jaje_qty"), "100");
+    }
+}
+
+TEST_F(ReportFilters, OfReceiptTotalsHaveTheClassesOfTheBrandEvenStoppedOnes)
+{
+    tradeOnOtherDaysToo();
+    move("B");
+    open(ShowJajePurchaseIpgoTotalForm);
+    expectClasses(true);
+    EXPECT_EQ(cell(*screen, list, 0, "jaje_l1_nm") + cell(*screen, list, 0, "jaje_l2_nm"), "육류우육");
 }

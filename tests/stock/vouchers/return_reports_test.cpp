@@ -2,20 +2,8 @@
 
 using test::cell, test::click, test::column;
 
-using ReturnList = PurchaseReports;
-using PurchasesAndReturns = PurchaseReports;
-
-TEST_F(PurchaseReports, OfReturnsAndDisposalsNarrowByTheirClasses)
-{
-    stopSupplies();
-    tradeOnOtherDaysToo();
-    for (const auto show :
-         {ShowBaljuBonsaBanpumListForm, ShowBaljuBonsaDisuseListForm, ShowBaljuContrastBanpumForm}) {
-        open(show);
-        expectClasses(false);
-        EXPECT_EQ(cell(*screen, list, 0, "jaje_qty"), "100");
-    }
-}
+using ReturnList = Looking<PurchaseReports>;
+using PurchasesAndReturns = Looking<PurchaseReports>;
 
 TEST_F(ReturnList, NarrowsByItsFilters)
 {
@@ -65,7 +53,7 @@ TEST_F(PurchasesAndReturns, NarrowByTheirFilters)
                       "수량 70|소계 소계 209,000");
 }
 
-TEST_F(PurchasesAndReturns, PriceTheWeightThatWasOrdered)
+TEST_F(PurchaseReports, PriceTheWeightThatWasOrdered)
 {
     add("P1");
     move("A");
@@ -91,7 +79,7 @@ TEST_F(PurchasesAndReturns, AreAddedUpForEachCentre)
     }
 }
 
-TEST_F(PurchasesAndReturns, OfPickedPartnersAreFiltered)
+TEST_F(PurchaseReports, OfPickedPartnersAreFiltered)
 {
     leaveOnePartnerEach();
     open(ShowBaljuContrastBanpumForm);

@@ -10,6 +10,8 @@ namespace {
 // What is missing of a receipt comes late, or is sent back.
 class Shortfalls : public Purchases {
   protected:
+    using Purchases::Purchases;
+
     // Of ten boxes of 돼지 앞다리살, eight have come, with tax.
     static void missTwo()
     {
@@ -17,6 +19,15 @@ class Shortfalls : public Purchases {
         add("P1");
         move("A");
         receiveShort();
+    }
+    // Both P1 and P2 have come today, and others that aren't listed.
+    static void missVarious()
+    {
+        addVarious();
+        move("A", "P1");
+        receiveShort();
+        tenant().exec(
+            "update erp_purchase_order set ipgo_date = current_date - 8 where purchase_order_idx = 'Old'");
     }
     // What the database answers when so many kg come late.
     static QString comeLate(int quantity)
@@ -80,7 +91,7 @@ TEST_F(Shortfalls, ThatComeLateJoinTheStockAndTheirOrder)
     EXPECT_EQ(press("bsSkinButton1") + press("BtnCommand1"), "") << "nothing is listed any more";
 }
 
-TEST_F(Shortfalls, AreCountedInTheBoxesThatWereOrdered)
+TEST_F(Shortfalls, AreCountedInTheBoxesThatWereOrderedAndNoMoreComesLate)
 {
     for (const Receipt& receipt : receipts) {
         receive(receipt);
@@ -90,6 +101,14 @@ TEST_F(Shortfalls, AreCountedInTheBoxesThatWereOrdered)
         EXPECT_EQ(lines("3"), receipt.missing) << receipt.weight;
         takeIn(10);
         EXPECT_EQ(lines("3"), receipt.left) << receipt.weight;
+        comeLate(3);
+        move("A"); // taken back and confirmed again
+        move("B");
+        EXPECT_EQ(number("select jaje_qty from erp_purchase_order_list where form_types = '3'"), 7);
+        EXPECT_EQ(number("select sum(total_sum) from erp_purchase_order_list where form_types in ('2', '3')"),
+                  620000);
+        comeLate(100);
+        EXPECT_EQ(number("select sum(jaje_qty) from erp_purchase_order_list where form_types = '2'"), 100);
     }
 }
 
@@ -104,22 +123,6 @@ TEST_F(Shortfalls, OfWhatWasOrderedByWeightAreCountedInTheBoxesThatCame)
     tenant().exec("update ecm_jaje_master set release_weight = 20 where jaje_code = '10001'"); // by now
     move("B");
     EXPECT_EQ(lines("3"), "R 4 20 31000 31000 124000");
-}
-
-TEST_F(Shortfalls, NoMoreComesLateThanWasMissing)
-{
-    for (const Receipt& receipt : receipts) {
-        receive(receipt);
-        comeLate(10);
-        comeLate(3);
-        move("A"); // taken back and confirmed again
-        move("B");
-        EXPECT_EQ(number("select jaje_qty from erp_purchase_order_list where form_types = '3'"), 7);
-        EXPECT_EQ(number("select sum(total_sum) from erp_purchase_order_list where form_types in ('2', '3')"),
-                  620000);
-        comeLate(100);
-        EXPECT_EQ(number("select sum(jaje_qty) from erp_purchase_order_list where form_types = '2'"), 100);
-    }
 }
 
 TEST_F(Shortfalls, AreOfTheirOwnLineAlone)
@@ -151,9 +154,10 @@ TEST_F(Shortfalls, StayAsTheyAreWhileAnotherOrderIsReceivedAndTakenBack)
         << "nothing to receive is left";
 }
 
-TEST_F(Shortfalls, ThatAColleagueTookInAreListedAnewInstead)
+TEST_F(Shortfalls, ThatAColleagueTookInAreListedAnewAndPricedWithTheirTax)
 {
     missTwo();
+    EXPECT_EQ(comeLate(0), "3");
     open(ShowPurchaseMiIpgoForm);
     test::whenDialogOpens([&](QWidget& box) {
         EXPECT_EQ(test::find<QAbstractSpinBox>(box, "EditQty")->text(), "20") << "all that is missing";
@@ -164,13 +168,6 @@ TEST_F(Shortfalls, ThatAColleagueTookInAreListedAnewInstead)
     EXPECT_TRUE(messages.last().startsWith("상태가 변경되어"));
     EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "jaje_qty"), "15.00");
     EXPECT_EQ(screen->window()->focusWidget(), &screen->grid().table()) << "Enter must not take in the rest";
-}
-
-TEST_F(Shortfalls, ArePricedWithTheirTax)
-{
-    missTwo();
-    EXPECT_EQ(comeLate(0), "3");
-    comeLate(5);
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', trim_scale(unit_qty), trim_scale(money_sum), trim_scale(tax_sum),
                                                  trim_scale(total_sum)), ', ' order by form_types)
@@ -195,17 +192,9 @@ TEST_F(Shortfalls, ThatWereSentBackComeNoMore)
 
 namespace {
 
-// Both P1 and P2 have come today, and others that aren't listed.
-class ShortfallList : public Shortfalls {
+class ShortfallList : public Looking<Shortfalls> {
   protected:
-    ShortfallList()
-    {
-        addVarious();
-        move("A", "P1");
-        receiveShort();
-        tenant().exec(
-            "update erp_purchase_order set ipgo_date = current_date - 8 where purchase_order_idx = 'Old'");
-    }
+    ShortfallList() { missVarious(); }
 };
 
 } // namespace
@@ -241,8 +230,9 @@ TEST_F(ShortfallList, NarrowsByItsFilters)
                                                          {"OptionControlCenter", "용인", field, {"P1"}}});
 }
 
-TEST_F(ShortfallList, TellsWhatWasSentBackFromTheRest)
+TEST_F(Shortfalls, ThatWereSentBackAreListedApart)
 {
+    missVarious();
     open(ShowPurchaseMiIpgoForm);
     screen->grid().goTo(0);
     click(*screen, "BtnCommand1");

@@ -7,27 +7,20 @@
 
 using test::cell, test::click, test::column;
 
-TEST_F(StoreReturns, MoveStockAndDebtWhileTheyAreConfirmed)
+TEST_F(StoreReturns, MoveStockAndDebtAndAreClosedWhileTheyAreConfirmed)
 {
     add("R1", 2, "Y");
     const QList<db::Decimal> before = balances();
     open(ShowStoreBanpumSForm);
+    EXPECT_TRUE(isPicked(*screen, "DBAdvGrid3", "release_price")) << "not yet";
     click(*screen, "BtnCommand2");
     EXPECT_EQ(balances(), QList({before[0] + 10, before[1] - 10, before[2] - 74000}));
     EXPECT_EQ(ask("select confirm_date = ipgo_date::date from erp_store_banpum"), "t");
     EXPECT_TRUE(screen->grid().hasFocus()) << "Enter moves no other voucher";
-    click(*screen, "BtnCommand3");
-    EXPECT_EQ(balances(), before);
-}
-
-TEST_F(StoreReturns, ConfirmedOnesAreClosed)
-{
-    add("R1", 2, "Y");
-    open(ShowStoreBanpumSForm);
-    EXPECT_TRUE(isPicked(*screen, "DBAdvGrid3", "release_price")) << "not yet";
-    click(*screen, "BtnCommand2");
     EXPECT_FALSE(isTyped(screen->grid(1), "unit_qty"));
     EXPECT_FALSE(test::find(*screen, "BtnBanpumListDelete")->isEnabled());
+    click(*screen, "BtnCommand3");
+    EXPECT_EQ(balances(), before);
 }
 
 TEST_F(StoreReturns, DisposalsLowerTheStoresStockButNotItsDebt)
@@ -42,7 +35,7 @@ TEST_F(StoreReturns, DisposalsLowerTheStoresStockButNotItsDebt)
     EXPECT_EQ(balances(), QList({before[0], before[1] - 10, before[2]}));
 }
 
-TEST_F(StoreReturns, AStoreTypesQuantitiesIntoItsOwn)
+TEST_F(StoreReturns, AStoreTypesQuantitiesIntoItsOwnAndDeletesOnlyWhatItHasNotHandedIn)
 {
     add("R1", 1, "N");
     add("R2", 2, "N");
@@ -54,15 +47,6 @@ TEST_F(StoreReturns, AStoreTypesQuantitiesIntoItsOwn)
     for (const char* quantity : {"3", "-5"})
         enter(screen->grid(1), 0, "unit_qty", quantity);
     EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "total_sum"), "222,000");
-}
-
-TEST_F(StoreReturns, AStoreDeletesOnlyWhatItHasNotHandedIn)
-{
-    add("R1", 1, "N");
-    add("R2", 2, "N");
-    tenant().exec("update erp_store_banpum set jeonpyo_kind = 'N'"); // begun by the store
-    become("STORE1");
-    open(ShowStoreBanpumSForm);
     const auto remove = [this] {
         command(Tool::Delete);
         return messages.last();
@@ -134,30 +118,6 @@ TEST_F(StoreReturns, AStoreEntersANewOneInTheDialog)
         << qPrintable(messages.last());
 }
 
-TEST_F(StoreReturns, OpenInTheEntryDialog)
-{
-    add("R1", 2, "Y");
-    open(ShowStoreBanpumSForm);
-    test::inDialog([this] { command(Tool::Save); },
-                   [](QWidget& dialog) { EXPECT_EQ(dialog.findChild<grid::Grid*>()->lineCount(), 1); });
-}
-
-TEST_F(StoreReturns, ArePrintedAfterAQuestion)
-{
-    add("R1", 2, "Y");
-    open(ShowStoreBanpumSForm);
-    QString paper;
-    const auto preview = test::whenDialogOpens([&](QWidget& dialog) {
-        paper = test::texts(static_cast<print::Preview&>(dialog).view().document(), 0).join(' ');
-        static_cast<QDialog&>(dialog).reject();
-    });
-    messages.answers = {0};
-    click(*screen, "BtnBillList");
-    ASSERT_TRUE(preview && preview->isActive()) << "it was declined";
-    click(*screen, "BtnBillList");
-    EXPECT_TRUE(paper.contains("앞다리살"));
-}
-
 TEST_F(StoreReturns, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
 {
     add("R1", 2, "Y");
@@ -176,7 +136,7 @@ namespace {
 
 // R1 to R9 are those of as many stores, S1 is one that its store hasn't handed in; 용인물류센터 has changed
 // them.
-class StoreReturnList : public StoreReturns {
+class StoreReturnList : public Looking<StoreReturns> {
   protected:
     StoreReturnList()
     {
@@ -256,6 +216,28 @@ TEST_F(StoreReturnList, ShowsACentreNoMoney)
             EXPECT_EQ(cell(*screen, list, 0, field), "0") << field;
 }
 
+TEST_F(StoreReturnList, OpensAVoucherInTheEntryDialog)
+{
+    open(ShowStoreBanpumSForm);
+    test::inDialog([this] { command(Tool::Save); },
+                   [](QWidget& dialog) { EXPECT_EQ(dialog.findChild<grid::Grid*>()->lineCount(), 1); });
+}
+
+TEST_F(StoreReturnList, PrintsAVoucherAfterAQuestion)
+{
+    open(ShowStoreBanpumSForm);
+    QString paper;
+    const auto preview = test::whenDialogOpens([&](QWidget& dialog) {
+        paper = test::texts(static_cast<print::Preview&>(dialog).view().document(), 0).join(' ');
+        static_cast<QDialog&>(dialog).reject();
+    });
+    messages.answers = {0};
+    click(*screen, "BtnBillList");
+    ASSERT_TRUE(preview && preview->isActive()) << "it was declined";
+    click(*screen, "BtnBillList");
+    EXPECT_TRUE(paper.contains("앞다리살"));
+}
+
 TEST_F(StoreReturns, TheMasterOfAGroupConfirmsButDoesNotEdit)
 {
     add("R1", 9, "Y");
@@ -297,13 +279,9 @@ class PartnersReturns : public StoreReturns {
 
 } // namespace
 
-TEST_F(PartnersReturns, AreEnteredForOneCentre)
+TEST_F(PartnersReturns, AreEnteredForOneCentreAndStayConfirmed)
 {
     EXPECT_EQ(press("BtnCommand1"), "센터를 선택해주십시오.");
-}
-
-TEST_F(PartnersReturns, StayConfirmed)
-{
     for (const char* voucher : {"R1", "R6"}) {
         ASSERT_TRUE(screen->grid().goTo({{"balju_idx", voucher}}));
         EXPECT_EQ(press("BtnCommand3").contains("확정취소(F4) 작업이 불가능합니다."),

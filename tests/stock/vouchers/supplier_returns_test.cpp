@@ -50,6 +50,20 @@ TEST_F(SupplierReturns, OfTheTickedTheUnconfirmedAreConfirmed)
     EXPECT_EQ(column(*screen, "DBAdvGrid1", "balju_date"), QStringList({today, today}));
 }
 
+TEST_F(ReturnsAndDisposals, KeepTheirDayWhenTheyAreConfirmedAgainButOrdersDoNot)
+{
+    add("R1", "4");
+    add("D1", "5");
+    add("P1");
+    move("A");
+    tenant().exec("update erp_purchase_order set balju_date = current_date - 1");
+    move("Y");
+    EXPECT_EQ(ask("select count(balju_date) from erp_purchase_order where form_types = '1'"), "0");
+    move("A");
+    EXPECT_EQ(ask("select balju_date from erp_purchase_order where form_types = '1'"), today);
+    EXPECT_EQ(ask("select count(*) from erp_purchase_order where balju_date = current_date - 1"), "2");
+}
+
 TEST_F(SupplierReturns, ConfirmedOnesAreClosed)
 {
     add("R1", "4");
@@ -68,18 +82,7 @@ TEST_F(SupplierReturns, ConfirmedOnesAreClosed)
     });
 }
 
-TEST_F(SupplierReturns, KeepTheirDayWhenTheyAreConfirmedAgain)
-{
-    add("R1", "4");
-    add("D1", "5");
-    move("A");
-    tenant().exec("update erp_purchase_order set balju_date = current_date - 1");
-    for (const char* state : {"Y", "A"})
-        move(state);
-    EXPECT_EQ(ask("select count(*) from erp_purchase_order where balju_date = current_date - 1"), "2");
-}
-
-TEST_F(SupplierReturns, AreSortedByTheDayOfTheirConfirmation)
+TEST_F(PurchaseLists, OfReturnsAreSortedByTheDayOfTheirConfirmation)
 {
     add("R1", "4");
     add("R2", "4");
@@ -90,7 +93,7 @@ TEST_F(SupplierReturns, AreSortedByTheDayOfTheirConfirmation)
     EXPECT_EQ(listed(*screen), QStringList({"R1", "R2"}));
 }
 
-TEST_F(ReturnsAndDisposals, ShowTheirPartnersSumsAndDays)
+TEST_F(PurchaseLists, OfReturnsAndDisposalsShowPartnersSumsAndDays)
 {
     addVarious();
     for (const auto& [item, key, name] : {std::tuple("MENU_fmPurchaseBanpum", "R1", QString("반품")),
@@ -103,23 +106,10 @@ TEST_F(ReturnsAndDisposals, ShowTheirPartnersSumsAndDays)
     }
 }
 
-TEST_F(SupplierReturns, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
+TEST_F(SupplierReturns, TheDialogLeavesAColleaguesWorkCopyAloneAndKeepsWhatHeHasTyped)
 {
     add("R1", "4");
     ReportScreen& returns = open(ShowPurchaseBanpumForm);
-    inDialog([&](QWidget& dialog) {
-        enter(test::gridOf(dialog), 0, "unit_qty", "3");
-        enter(returns.grid(1), 0, "unit_qty", "2");
-        click(dialog, "BtnOK");
-        EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
-    });
-    EXPECT_EQ(lines("4"), "R 2 20 62000 62000 124000");
-}
-
-TEST_F(SupplierReturns, TheDialogLeavesAColleaguesWorkCopyAlone)
-{
-    add("R1", "4");
-    open(ShowPurchaseBanpumForm);
     inDialog([&](QWidget& dialog) {
         test::workBeside("erp_purchase_order_list_temp", "group_temp_idx", "unit_qty");
         const QByteArray copy =
@@ -129,7 +119,11 @@ TEST_F(SupplierReturns, TheDialogLeavesAColleaguesWorkCopyAlone)
         enter(test::gridOf(dialog), 0, "unit_qty", "3");
         chooseUnit(dialog, "DBAdvGrid1", 0, 'W');
         EXPECT_EQ(ask(copy), before);
+        enter(returns.grid(1), 0, "unit_qty", "2");
+        click(dialog, "BtnOK");
+        EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
     });
+    EXPECT_EQ(lines("4"), "R 2 20 62000 62000 124000");
 }
 
 TEST_F(TypedReturns, KeepThePriceOfTheirBoxInAnotherUnit)
@@ -230,7 +224,7 @@ TEST_F(Disposals, ThePickerLeavesOtherMaterialsAndAColleaguesAlone)
     });
 }
 
-TEST_F(Disposals, TheWorkbookHasAmountsAsNumbersAndBarcodesAsText)
+TEST_F(PurchasePapers, AsWorkbooksHaveAmountsAsNumbersAndBarcodesAsText)
 {
     add("D1", "5");
     open(ShowPurchaseDisuseForm);
