@@ -23,20 +23,8 @@ class VoucherTest : public test::OneReport {
     {
         qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
         if (scene && !scene->isNew()) return;
-        test::asMaker(clearing + R"(;
-            set session_replication_role = replica;
-            do $$
-            declare
-                list regclass;
-            begin -- the partners and materials of another franchise have the same codes
-                for list in select attrelid from pg_attribute join pg_class on oid = attrelid
-                            where attname = 'franchise_idx' and relkind = 'r' and relnamespace = 'tenant'::regnamespace
-                              and relname ~ '^ecm_|^erp_center' and pg_relation_size(oid) > 0 loop
-                    execute format($q$insert into %1$s
-                                      select copy.* from %1$s r, jsonb_populate_record(r, replace(to_jsonb(r)::text, %2$L, 'FX')::jsonb) copy
-                                      where r.franchise_idx = %2$L on conflict do nothing$q$, list, 'F11062000001');
-                end loop;
-            end $$)");
+        clear();
+        test::addNeighbour(login.database); // its partners and materials have the same codes
     }
     static void clear() { test::asMaker(clearing); }
     static inline const QByteArray clearing =
