@@ -2,6 +2,7 @@
 #include "common/dm.h"
 #include "finance/screens.h"
 #include "platform/folders.h"
+#include "sales/passing.h"
 #include "screen/reports/report.h"
 #include "subjects/store_filter.h"
 #include "support/windows.h"
@@ -24,9 +25,11 @@
 // A store of another brand sold for 80,000 then.
 class March : public test::OneScreen<> {
   protected:
-    explicit March(const QString& user = "HEAD") : OneScreen(user)
+    explicit March(const QString& user = "HEAD",
+                   const std::shared_ptr<test::Database>& database = test::Passing::database())
+        : OneScreen(user, {}, database)
     {
-        test::asMaker(R"(
+        test::Passing::enter(R"(
             update directory.ecm_store_info set brand_idx = 'B24010200002' where brand_idx = 'B24010200001' and store_idx > 'I24010200005';
             insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, sal_amt, menu_dc, code_dc, point_dc, prom_dc, vat, cash, card, clr_cd)
             select 'I2401020000' || store, day, seq, day::date + opened::time, day::date + paid::time, amt, menu, code, point, prom, 1000, cash, card, clr
@@ -118,11 +121,16 @@ class March : public test::OneScreen<> {
         reader.waitForFinished(-1);
         return QString(reader.readAll()).remove(QRegularExpression("[\\s\\x01]"));
     }
+
+    test::Passing passing;
 };
 
 using StoreReports = March;
 
 class MarchAtStore : public March {
   protected:
-    MarchAtStore() : March("STORE1") {}
+    explicit MarchAtStore(const std::shared_ptr<test::Database>& database = test::Passing::database())
+        : March("STORE1", database)
+    {
+    }
 };

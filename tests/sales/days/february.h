@@ -1,10 +1,10 @@
 #pragma once
 #include "common/dm.h"
 #include "sales/days/screens.h"
+#include "sales/passing.h"
 #include "screen/reports/report.h"
 #include "subjects/store_filter.h"
 #include "support/captions.h"
-#include "support/chain.h"
 #include "support/report.h"
 #include "support/windows.h"
 
@@ -19,9 +19,10 @@ inline constexpr int total = -1, secondTotal = -2; // lines of sums
 //   6th   bill 1   20,000 in certificates, 15,000 of them electronic, and 500 given back
 class SalesInFebruary : public test::OneScreen<> {
   protected:
-    SalesInFebruary()
+    explicit SalesInFebruary(const std::shared_ptr<test::Database>& database = test::Passing::database())
+        : OneScreen("HEAD", {}, database)
     {
-        test::asMaker(R"(
+        test::Passing::enter(R"(
             insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, tbl_no, pos_no, ord_empno, cal_empno, tot_inwon, sal_amt,
                                    svc, svc_charge, menu_dc, code_dc, point_dc, prom_dc, vat, cash, card, gcard, sikgwon, cre_amt, gc_rep, clr_cd)
             select 'I24010200001', day, seq, day::date + time '12:00', day::date + time '12:30', tbl, pos, case day when '20120206' then '0003' else '0001' end, '0002', guests, amt,
@@ -83,7 +84,7 @@ class SalesInFebruary : public test::OneScreen<> {
             from (values ('2', '002', 3, '23:10:00', 'N', 1000), ('2', '001', 2, '21:00:00', 'N', 2000), ('2', '001', 3, '22:00:00', 'N', 3000),
                          ('2', '001', 4, '23:50:00', 'Y', 4000), ('3', '001', 2, '23:40:00', 'N', 5000)) c (act, pos, seq, closed, cancelled, tot),
                  unnest('{1,2}'::text[]) kind)");
-        test::addTwinOfSales(login.database);
+        test::Passing::addTwinOfSales();
     }
     ~SalesInFebruary() override { EXPECT_EQ(messages.texts, QStringList()); }
 
@@ -141,6 +142,8 @@ class SalesInFebruary : public test::OneScreen<> {
         messages.texts.clear();
         return texts;
     }
+
+    test::Passing passing;
 };
 
 // By caption: what a line has, or where captions stand on the left, what is beside them.

@@ -1,6 +1,7 @@
 #pragma once
 #include "common/dm.h"
 #include "sales/goods/screens.h"
+#include "sales/passing.h"
 #include "screen/reports/report.h"
 #include "support/captions.h"
 #include "support/report.h"
@@ -10,7 +11,7 @@
 
 class GoodsWindows : public test::OneReport {
   protected:
-    explicit GoodsWindows(const char* user = "HEAD") : OneScreen(user) {}
+    explicit GoodsWindows(const char* user = "HEAD") : OneScreen(user, {}, test::Passing::database()) {}
     ~GoodsWindows() override { EXPECT_EQ(messages.texts, QStringList()); }
     void searchMarch(void (*show)(), const QString& store = "강남점")
     {
@@ -50,6 +51,8 @@ class GoodsWindows : public test::OneReport {
         const int line = model().find({{"PROD_NM", goods}});
         return line < 0 ? "no row" : model().text(line, model().columnOf(field));
     }
+
+    test::Passing passing;
 };
 
 // March 2019 in 강남점, and one bill of 강남역점.
