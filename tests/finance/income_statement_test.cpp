@@ -51,7 +51,7 @@ class Register : public MarchAtStore {
 
 // Where other sessions see it.
 struct RegisterAmongOthers : Register {
-    RegisterAmongOthers() : Register(test::Passing::ownDatabase()) { passing.letStay(); }
+    RegisterAmongOthers() : Register(test::Passing::ownDatabase(salesAroundMarch)) { passing.letStay(); }
 };
 
 // Head office reads what stores have registered: every field of 강남점 in March has a figure of its own.

@@ -9,19 +9,24 @@ namespace test {
 // All tests of a program share a database, for what one of them enters and saves is gone when it ends:
 //     Reports() : OneScreen("HEAD", {}, test::Passing::database()) { test::Passing::enter(…); }
 //     test::Passing passing;
-// Other sessions see nothing of it. A test that needs some takes a database of its own, and lets it stay.
+// A scene that many begin with is set once, for good: Passing::database(scene).
+// Other sessions see nothing of what is entered later. A test that needs some takes a database of its own,
+// and lets it stay.
 class Passing {
   public:
-    static const std::shared_ptr<Database>& database()
+    static const std::shared_ptr<Database>& database(const QByteArray& scene = {})
     {
         static auto* const end = static_cast<End*>(testing::AddGlobalTestEnvironment(new End));
-        if (!end->database) end->database = ownDatabase();
-        return end->database;
+        std::shared_ptr<Database>& database = end->databases[scene];
+        if (!database) database = ownDatabase(scene);
+        return database;
     }
-    static std::shared_ptr<Database> ownDatabase()
+    static std::shared_ptr<Database> ownDatabase(const QByteArray& scene = {})
     {
         auto database = std::make_shared<Database>();
-        database->owner()->script(routines);
+        const auto maker = database->owner();
+        maker->script(routines);
+        maker->script(scene);
         return database;
     }
     // What was entered so far and from now on.
@@ -37,8 +42,8 @@ class Passing {
 
   private:
     struct End : testing::Environment {
-        void TearDown() override { database.reset(); }
-        std::shared_ptr<Database> database;
+        void TearDown() override { databases.clear(); }
+        std::map<QByteArray, std::shared_ptr<Database>> databases;
     };
 
     static constexpr auto routines = R"(

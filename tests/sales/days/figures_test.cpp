@@ -419,7 +419,7 @@ TEST_F(SalesInFebruary, DriversHaveTheDeliveriesThatTheyMade)
 }
 
 struct SalesGoOn : SalesInFebruary {
-    SalesGoOn() : SalesInFebruary(test::Passing::ownDatabase()) { passing.letStay(); }
+    SalesGoOn() : SalesInFebruary(test::Passing::ownDatabase(salesInFebruary)) { passing.letStay(); }
 };
 
 TEST_F(SalesGoOn, ASearchNeverWaitsForATill)

@@ -11,7 +11,10 @@
 
 class GoodsWindows : public test::OneReport {
   protected:
-    explicit GoodsWindows(const char* user = "HEAD") : OneScreen(user, {}, test::Passing::database()) {}
+    explicit GoodsWindows(const char* user = "HEAD", const char* scene = "")
+        : OneScreen(user, {}, test::Passing::database(scene))
+    {
+    }
     ~GoodsWindows() override { EXPECT_EQ(messages.texts, QStringList()); }
     void searchMarch(void (*show)(), const QString& store = "강남점")
     {
@@ -99,5 +102,5 @@ inline const char* const march = R"(
 
 class GoodsReport : public GoodsWindows {
   protected:
-    explicit GoodsReport(const char* user = "HEAD") : GoodsWindows(user) { tenant().script(march); }
+    explicit GoodsReport(const char* user = "HEAD") : GoodsWindows(user, march) {}
 };
