@@ -403,7 +403,7 @@ TEST_F(GoodsFilters, ClassesOutlastALostConnection)
 {
     test::type(open(ShowSaleInquiryForGoodsFForm), "OptionStore", "강남역점");
     const int classes = box("CbPiCode")->count();
-    passing.letStay(); // nothing
+    passing.letStay(); // nothing connects again inside a transaction
     test::loseConnection();
     test::type(*screen, "OptionStore", "강");
     EXPECT_EQ(box("CbPiCode")->count(), classes);
