@@ -1,5 +1,6 @@
 #include "common/dm.h"
 #include "sales/days/screens.h"
+#include "sales/passing.h"
 #include "screen/screen.h"
 #include "support/windows.h"
 
@@ -9,6 +10,9 @@
 
 class SaleInquiryForToday : public test::OneScreen<> {
   protected:
+    SaleInquiryForToday() : OneScreen("HEAD", {}, test::Passing::database()) {}
+
+    const test::Passing passing;
     Screen& screen = openBeside(ShowSaleInquiryForTodayForm);
 };
 

@@ -1,5 +1,6 @@
 #include "common/dm.h"
 #include "sales/goods/screens.h"
+#include "sales/passing.h"
 #include "screen/reports/report.h"
 #include "support/captions.h"
 #include "support/windows.h"
@@ -11,7 +12,8 @@ namespace {
 
 class ErpClasses : public test::OneReport {
   protected:
-    ErpClasses()
+    explicit ErpClasses(const std::shared_ptr<test::Database>& database = test::Passing::database())
+        : OneScreen("HEAD", {}, database)
     {
         tenant().script(R"(
             insert into pi_1_erp_group (store_idx, prod_l1_cd, prod_l1_nm, virtual) values ('B24010200001', '0000', '가상', 'Y');
@@ -56,6 +58,7 @@ class ErpClasses : public test::OneReport {
         test::doubleClick(*screen, "GridLarge", 2);
     }
 
+    test::Passing passing;
     QByteArray brand;
 };
 
@@ -335,7 +338,11 @@ TEST_F(ErpClasses, GoodsThatAreInAnotherOneByNowStayThere)
     }
 }
 
-TEST_F(ErpClasses, TheSlowerOfTwoUsersIsTold)
+struct ErpClassesOfTwoUsers : ErpClasses {
+    ErpClassesOfTwoUsers() : ErpClasses(test::Passing::ownDatabase()) { passing.letStay(); }
+};
+
+TEST_F(ErpClassesOfTwoUsers, TheSlowerIsTold)
 {
     prepare();
     {

@@ -1,6 +1,7 @@
 #pragma once
 #include "common/dm.h"
 #include "sales/goods/screens.h"
+#include "sales/passing.h"
 #include "screen/reports/report.h"
 #include "support/captions.h"
 #include "support/report.h"
@@ -10,7 +11,10 @@
 
 class GoodsWindows : public test::OneReport {
   protected:
-    explicit GoodsWindows(const char* user = "HEAD") : OneScreen(user) {}
+    explicit GoodsWindows(const char* user = "HEAD", const char* scene = "")
+        : OneScreen(user, {}, test::Passing::database(scene))
+    {
+    }
     ~GoodsWindows() override { EXPECT_EQ(messages.texts, QStringList()); }
     void searchMarch(void (*show)(), const QString& store = "강남점")
     {
@@ -50,6 +54,8 @@ class GoodsWindows : public test::OneReport {
         const int line = model().find({{"PROD_NM", goods}});
         return line < 0 ? "no row" : model().text(line, model().columnOf(field));
     }
+
+    test::Passing passing;
 };
 
 // March 2019 in 강남점, and one bill of 강남역점. One more row here changes the totals of all tests: a case
@@ -97,5 +103,5 @@ inline const char* const march = R"(
 
 class GoodsReport : public GoodsWindows {
   protected:
-    explicit GoodsReport(const char* user = "HEAD") : GoodsWindows(user) { tenant().script(march); }
+    explicit GoodsReport(const char* user = "HEAD") : GoodsWindows(user, march) {}
 };

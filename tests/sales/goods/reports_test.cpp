@@ -104,7 +104,29 @@ const QList<Window> windows{
     {ShowSaleForCalEmpNoForm, {{"FIGURE", "32,000"}, {"FIGURE@I240102000010001", "32,000"}}},
 };
 
-TEST_F(GoodsReport, EachTreatsCancellationsSetsAndDiscountsInItsOwnWay)
+// Total less discounts is what was paid, which is the net amount and its tax.
+void expectAmountsToAddUp(ReportScreen& screen)
+{
+    const grid::Model& model = screen.grid().model();
+    const int sold = model.columnOf("GOODS_NM") < 0 ? -1 : model.find({{"GOODS_NM", "옛 '찌개\\"}});
+    if (sold < 0) return;
+    const auto sum = [&](const QString& captions) {
+        int amount = 0;
+        for (int column = 0; column < model.columnCount(); ++column)
+            if (model.columns()[column].caption.contains(QRegularExpression(captions)))
+                amount += model.text(sold, column).remove(',').toInt();
+        return amount;
+    };
+    EXPECT_EQ(sum("^총매출") - sum("할인"), sum("^매출합계$")) << screen.report().name;
+    if (model.columnOf("PDC") >= 0) {
+        EXPECT_EQ(sum("^할인$") - sum("^P할인$"), 500 - 300) << screen.report().name;
+    }
+    if (model.columnOf("PUREAMT") >= 0) {
+        EXPECT_EQ(sum("^순매출$") + sum("^부가세$"), sum("^매출합계$")) << screen.report().name;
+    }
+}
+
+TEST_F(GoodsReport, EachTreatsCancellationsSetsAndDiscountsInItsOwnWayAndAddsUp)
 {
     for (const auto& [show, totals, line] : windows) {
         searchMarch(show);
@@ -121,39 +143,18 @@ TEST_F(GoodsReport, EachTreatsCancellationsSetsAndDiscountsInItsOwnWay)
             }
         }
         EXPECT_EQ(test::withoutTotal(screen->grid()), QStringList()) << screen->report().name;
-    }
-}
-
-TEST_F(GoodsReport, TheAmountsOfALineAddUp)
-{
-    for (const Window& window : windows) {
-        searchMarch(window.show);
-        const int sold = model().columnOf("GOODS_NM") < 0 ? -1 : model().find({{"GOODS_NM", "옛 '찌개\\"}});
-        if (sold < 0) continue;
-        const auto sum = [&](const QString& captions) {
-            int amount = 0;
-            for (int column = 0; column < model().columnCount(); ++column)
-                if (model().columns()[column].caption.contains(QRegularExpression(captions)))
-                    amount += model().text(sold, column).remove(',').toInt();
-            return amount;
-        };
-        EXPECT_EQ(sum("^총매출") - sum("할인"), sum("^매출합계$")) << screen->report().name;
-        if (model().columnOf("PDC") >= 0) {
-            EXPECT_EQ(sum("^할인$") - sum("^P할인$"), 500 - 300) << screen->report().name;
-        }
-        if (model().columnOf("PUREAMT") >= 0) {
-            EXPECT_EQ(sum("^순매출$") + sum("^부가세$"), sum("^매출합계$")) << screen->report().name;
-        }
+        expectAmountsToAddUp(*screen);
     }
 }
 
 TEST_F(GoodsReport, APeriodThatEndsBeforeItBeginsHasNoSales)
 {
     for (const auto& [show, totals, line] : windows) {
-        searchMarch(show);
+        open(show);
         auto* period = screen->filters().find<PeriodFilter>();
         if (!period) continue;
         period->setPeriod({2019, 3, 31}, {2019, 3, 1});
+        test::type(*screen, "OptionStore", "강남점");
         screen->search();
         for (const QByteArray& field : totals.keys())
             EXPECT_TRUE(total(field).remove(QRegularExpression("[^1-9]")).isEmpty())
@@ -402,6 +403,7 @@ TEST_F(GoodsFilters, ClassesOutlastALostConnection)
 {
     test::type(open(ShowSaleInquiryForGoodsFForm), "OptionStore", "강남역점");
     const int classes = box("CbPiCode")->count();
+    passing.letStay(); // nothing connects again inside a transaction
     test::loseConnection();
     test::type(*screen, "OptionStore", "강");
     EXPECT_EQ(box("CbPiCode")->count(), classes);
@@ -524,9 +526,10 @@ struct GoodsOfAConsignor : GoodsReport {
 
 TEST_F(GoodsOfAConsignor, OnlyItsOwnAreListed)
 {
-    test::asMaker("insert into pi_master_consignor (franchise_idx, brand_idx, prod_cd, cons_code) "
-                  "select franchise_idx, 'B24010200002', '900001', cons_code from pi_master_consignor where "
-                  "cons_code = '001' limit 1");
+    test::Passing::enter(
+        "insert into pi_master_consignor (franchise_idx, brand_idx, prod_cd, cons_code) "
+        "select franchise_idx, 'B24010200002', '900001', cons_code from pi_master_consignor where "
+        "cons_code = '001' limit 1");
     searchMarch(ShowSaleConsignorGoodsForm, "");
     EXPECT_EQ(lines({"GOODS_NM", "AMTSUM"}), (QStringList{"햅쌀 4kg|4,000", "|4,000"}));
 }
@@ -534,7 +537,7 @@ TEST_F(GoodsOfAConsignor, OnlyItsOwnAreListed)
 TEST_F(GoodsOfAConsignor, TheyStandUnderTheirPresentNamesWhenAsked)
 {
     searchMarch(ShowSaleConsignorGoodsForm, "");
-    test::asMaker("update pi_master set prod_nm = '새 쌀' where prod_cd = '000022'");
+    test::Passing::enter("update pi_master set prod_nm = '새 쌀' where prod_cd = '000022'");
     test::click(*screen, "Chk_Last");
     screen->search();
     EXPECT_EQ(lines({"GOODS_NM"}).first(), "새 쌀");

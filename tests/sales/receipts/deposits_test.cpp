@@ -17,8 +17,8 @@ class Deposits : public TillReports {
             values ('@', 'T1', '20200302', '0', 900, 'N'), ('@', 'T1', '20200302', '1', 50, 'Y'), ('@', 'T1', '20200402', '1', 100, 'N'),
                    ('@', 'T2', '20200302', '2', 5, 'N'), ('@', 'T3', '20200302', '0', 60, 'Y'), ('@', 'T4', '20200402', '0', 9, 'N'), ('I24010200002', 'T1', '20200302', '0', 7, 'N');
             insert into ms_master (store_idx, cust_cd, cust_nm, cp_no) values ('@', 'T1', '가', '010-1'), ('@', 'T2', '나', '010-2'), ('I24010200002', 'T1', '남', '010-3');
-            update cs_balance set upd_dt = '2020-03-02 12:34:5' || balance_type)");
-        test::nameColumns("cs_balance", "balance_seq bigo", "sal_ymd like '202003%'");
+            update cs_balance set upd_dt = '2020-03-02 12:34:5' || balance_type;
+            update cs_balance set balance_seq = 'balance_seq', bigo = 'bigo' where sal_ymd like '202003%')");
     }
     ReportScreen& openBalances() { return inMarch(ShowCSBalanceForm, 1, 31); }
     ReportScreen& openMovements() { return inMarch(ShowCSBalanceDetailForm, 1, 31); }

@@ -38,8 +38,8 @@ class PartnerCards : public Partners {
             insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, use_point)
             values ('@', '20200302', 5, 2, '45', 'N', 9), -- a partner without a name
                    ('@', '20200302', 5, 1, '34', 'N', 4), ('@', '20200303', 5, 1, '34', 'N', 5);
-            insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm) values ('@', '0002', 'X1', 34, '! 다른 것'), ('I24010200002', '0001', 'X1', 34, '! 남의 것'))");
-        test::nameColumns("os_associates", "code_no prod_nm", "sal_ymd = '20200302'");
+            insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm) values ('@', '0002', 'X1', 34, '! 다른 것'), ('I24010200002', '0001', 'X1', 34, '! 남의 것');
+            update os_associates set code_no = 'code_no', prod_nm = 'prod_nm' where sal_ymd = '20200302')");
     }
     ReportScreen& open() { return inMarch(ShowGiftConSearchForm, 1, 31); }
 };
@@ -58,8 +58,8 @@ class OtherPartners : public TillReports {
             insert into os_mobile_pay values ('@', '20200302', 1, 1, '27', '가', 5000, 'N'), ('@', '20200302', 1, 2, '27', '가', 20, 'Y'), ('@', '20200302', 1, 3, '28', '나', 20, 'N'),
                                              ('@', '20200402', 1, 1, '27', '가', 20, 'N');
             insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn) values ('@', '20200302', 1, '2020030200100001-01', 'Y');
-            update dc_code set dc_seq = 60 where store_idx = '@' and dcgrp_cd = '0001' and dc_seq = 14)");
-        test::nameColumns("os_associates", "code_no user_name tel_no prod_nm", "sal_ymd = '20200302'");
+            update dc_code set dc_seq = 60 where store_idx = '@' and dcgrp_cd = '0001' and dc_seq = 14;
+            update os_associates set code_no = 'code_no', user_name = 'user_name', tel_no = 'tel_no', prod_nm = 'prod_nm' where sal_ymd = '20200302')");
     }
 };
 

@@ -97,7 +97,7 @@ TEST_F(BusinessDays, OfThreeMonthsAreThoseOnWhichATillWasClosed)
 TEST_F(BusinessDays, OfClosedStoresAreListedOnRequest)
 {
     ReportScreen& screen = inMarch();
-    test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '강남점'");
+    enter("update directory.ecm_store_info set store_use = 'N' where store_nm = '강남점'");
     screen.search();
     EXPECT_FALSE(test::column(screen, "AdvStringGrid8", "STORE_NM").contains("강남점")) << "closed by now";
     test::choose(screen, "OptionOpen", "폐점");

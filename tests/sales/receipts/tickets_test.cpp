@@ -17,10 +17,9 @@ class Tickets : public TillReports {
                    ('@', '20200306', '1', '02', 3, 'N', 30, 0),
                    ('I24010200002', '20200302', '1', '01', 1, 'N', 7, 0), ('I24010200005', '20200302', '1', '01', 1, 'N', 8, 0);
             insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, dc_ticket_cd, qty, money_sum, sale_type)
-            select store_idx, sal_ymd, '1', '0002', 1, total_sum, sale_type from os_ticket_sale_mst where sal_ymd like '202003%')");
-        test::nameColumns("os_ticket_sale_mst", "posno card_type", "sal_ymd like '202003%'");
-        test::nameColumns("os_ticket_sale_sub", "dc_ticket_nm", "sal_ymd like '202003%'");
-        enter(R"(
+            select store_idx, sal_ymd, '1', '0002', 1, total_sum, sale_type from os_ticket_sale_mst where sal_ymd like '202003%';
+            update os_ticket_sale_mst set posno = 'posno', card_type = 'card_type' where sal_ymd like '202003%';
+            update os_ticket_sale_sub set dc_ticket_nm = 'dc_ticket_nm' where sal_ymd like '202003%';
             insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, qty) values ('@', '20200302', '2', 5); -- of another payment
             insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, dc_ticket_cd, qty, sale_type) values ('@', '20200303', '1', '0001', 5, 10), ('@', '20200305', '1', '0001', 5, 1);
             update os_ticket_sale_mst set upd_dt = '2020-03-02 12:34:56';

@@ -70,11 +70,13 @@ class EveryWindow : public TillReports {
             act(screen);
         }
     }
-    void expectAllToBeFilled()
+    void expectAllToBeFilled(const std::function<void(const grid::Grid& list)>& look = {})
     {
-        inEachFilled([](ReportScreen& screen) {
-            for (int list = 0; list < screen.report().lists.size(); ++list)
+        inEachFilled([&](ReportScreen& screen) {
+            for (int list = 0; list < screen.report().lists.size(); ++list) {
                 EXPECT_GT(screen.grid(list).lineCount(), 0) << "list " << list;
+                if (look) look(screen.grid(list));
+            }
             EXPECT_EQ(test::faultsOf(screen), "");
             test::picture(screen, screen.report().name);
         });
@@ -90,23 +92,15 @@ struct EveryWindowInScope : EveryWindow {
 
 } // namespace
 
-TEST_F(EveryWindow, FillsEachListAndColumn)
-{
-    expectAllToBeFilled();
-}
-
 TEST_F(EveryWindowOfAStore, FillsEachListAndColumn)
 {
     expectAllToBeFilled();
 }
 
-TEST_F(EveryWindow, AddsUpItsAmounts)
+TEST_F(EveryWindow, FillsEachListAndColumnAndAddsUpItsAmounts)
 {
     QStringList withoutTotal;
-    inEachFilled([&](ReportScreen& screen) {
-        for (int list = 0; list < screen.report().lists.size(); ++list)
-            withoutTotal += test::withoutTotal(screen.grid(list));
-    });
+    expectAllToBeFilled([&](const grid::Grid& list) { withoutTotal += test::withoutTotal(list); });
     EXPECT_EQ(withoutTotal.join(' '), "상품권금액 포인트사용금액"); // these alone aren't added up
 }
 
