@@ -38,6 +38,10 @@ QStringList storesOf(const FilterBar& bar)
 
 class Filters : public test::OneScreen<> {
   protected:
+    explicit Filters(const std::shared_ptr<test::Database>& scene = std::make_shared<test::Database>())
+        : OneScreen("HEAD", {}, scene)
+    {
+    }
     // Another brand and another franchise have stores whose names are a part of 강남점's, and 신강남점 has
     // more.
     static void nameAlike()
@@ -48,9 +52,17 @@ class Filters : public test::OneScreen<> {
     }
 };
 
+// On the demo chain as it is.
+class DemoFilters : public Filters {
+  protected:
+    DemoFilters() : Filters(scene.database()) {}
+    static void TearDownTestSuite() { scene.end(); }
+    static inline test::Scene scene;
+};
+
 } // namespace
 
-TEST_F(Filters, MonthsAndYearsAreAlsoPeriods)
+TEST_F(DemoFilters, MonthsAndYearsAreAlsoPeriods)
 {
     FilterBar bar(
         {filter::month(), filter::month({.yearObject = "Year2", .monthObject = nullptr, .suffix = "_2"})},
@@ -64,14 +76,14 @@ TEST_F(Filters, MonthsAndYearsAreAlsoPeriods)
     EXPECT_EQ(bar.expand("%year%년 %mm%월, %month%, %year_2%"), "2012년 02월, 201202, 2011");
 }
 
-TEST_F(Filters, WhatWasTypedIsNoPattern)
+TEST_F(DemoFilters, WhatWasTypedIsNoPattern)
 {
     FilterBar bar({filter::text("name", "EditName", "이름")}, nullptr);
     test::type(bar, "EditName", "30%today%1");
     EXPECT_EQ(bar.expand("(%name%)"), "(30%today%1)");
 }
 
-TEST_F(Filters, AnotherBrandOwnerOrMemberEmptiesTheList)
+TEST_F(DemoFilters, AnotherBrandOwnerOrMemberEmptiesTheList)
 {
     const Report report{
         .name = "TfmBrands",
@@ -110,7 +122,7 @@ TEST_F(Filters, AnotherBrandOwnerOrMemberEmptiesTheList)
     }
 }
 
-TEST_F(Filters, ANameCanServeOneSearch)
+TEST_F(DemoFilters, ANameCanServeOneSearch)
 {
     const Report report{.name = "TfmKinds",
                         .title = "Kinds",
@@ -126,7 +138,7 @@ TEST_F(Filters, ANameCanServeOneSearch)
     EXPECT_EQ(test::column(screen, "DBAdvGrid1", "asked"), QStringList("Ax")) << "until the next search";
 }
 
-TEST_F(Filters, AWaitingBrandLeavesTheListUntilTheNextSearch)
+TEST_F(DemoFilters, AWaitingBrandLeavesTheListUntilTheNextSearch)
 {
     const Report waiting{
         .name = "TfmWaiting",
@@ -213,7 +225,7 @@ TEST_F(Filters, OfferWhatIsInUseOfTheOwnFranchise)
     }
 }
 
-TEST_F(Filters, AClassOffersThoseBelowIt)
+TEST_F(DemoFilters, AClassOffersThoseBelowIt)
 {
     const struct {
         MakeFilter filter;
@@ -235,7 +247,7 @@ TEST_F(Filters, AClassOffersThoseBelowIt)
     }
 }
 
-TEST_F(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
+TEST_F(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentresButAreTheirOwn)
 {
     become("CENTER1");
     const auto seen = [] { return ask("select count(*) from store_scope(:user)").toInt(); };
@@ -249,12 +261,7 @@ TEST_F(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
     EXPECT_EQ(entries(FilterBar({filter::center()}, nullptr), "OptionCenter").size(), 3);
     EXPECT_EQ(entries(FilterBar({filter::ownCenter()}, nullptr), "OptionCenter"),
               QStringList("용인물류센터"));
-}
 
-TEST_F(Filters, ACentreIsItsOwnAndHeadOfficePicksOne)
-{
-    become("CENTER1");
-    test::giveFranchiseKey(login.database, "F18101700001"); // where centres see all stores
     const FilterBar fixed({filter::centers()}, nullptr);
     EXPECT_EQ(valueOf(fixed, "centers"), "{\"001\"}");
     EXPECT_FALSE(test::find(fixed, "OptionCenter")->isEnabled());
@@ -265,7 +272,7 @@ TEST_F(Filters, ACentreIsItsOwnAndHeadOfficePicksOne)
     EXPECT_EQ(valueOf(any, "centers"), "{\"002\"}");
 }
 
-TEST_F(Filters, ResetAlsoRefillsWhatFollows)
+TEST_F(DemoFilters, ResetAlsoRefillsWhatFollows)
 {
     FilterBar bar({filter::brand(), filter::store(), filter::goodsClasses({.levels = 2})}, nullptr);
     FilterBar ofList({filter::text("name", "Name", "Name")}, nullptr, &bar);
@@ -284,7 +291,7 @@ TEST_F(Filters, ResetAlsoRefillsWhatFollows)
     EXPECT_FALSE(bar.value("class_3"));
 }
 
-TEST_F(Filters, ATypedNameMeansEveryStoreOfItOrTheOneThatHasItInFull)
+TEST_F(Filters, ATypedNameMeansEveryStoreOfItOrTheOneInFullThatReportsShowTheUser)
 {
     nameAlike();
     FilterBar bar({filter::store(), filter::followingStore(filter::pos())}, nullptr);
@@ -300,32 +307,7 @@ TEST_F(Filters, ATypedNameMeansEveryStoreOfItOrTheOneThatHasItInFull)
     EXPECT_EQ(storesOf(ofBrand), QStringList(Gangnam));
     test::type(bar, "OptionStore", "강남점");
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << "its name in full";
-}
 
-TEST_F(Filters, TillsAreThoseOfThePickedStore)
-{
-    FilterBar beside({filter::store(), filter::pos()}, nullptr);
-    test::type(beside, "OptionStore", "강남점");
-    beside.find<StoreFilter>()->pick();
-    EXPECT_GT(entries(beside, "CbPosNo").size(), 1);
-    test::type(beside, "OptionStore", "");
-    EXPECT_EQ(entries(beside, "CbPosNo").size(), 1) << "no store, no tills";
-}
-
-TEST_F(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
-{
-    FilterBar bar({filter::store()}, nullptr);
-    bar.find<StoreFilter>()->setStore(Gangnam, "강남");
-    EXPECT_EQ(storesOf(bar), QStringList(Gangnam));
-    EXPECT_EQ(filter::storesOfBox(bar), QStringList(Gangnam));
-    test::type(bar, "OptionStore", "강남역점");
-    EXPECT_EQ(storesOf(bar), QStringList("I24010200002"));
-    EXPECT_EQ(filter::storesOfBox(bar), QStringList("I24010200002"));
-}
-
-TEST_F(Filters, StoresThatAUserDoesntLookAfterAreFoundWhereReportsShowThem)
-{
-    nameAlike();
     become("HEADSTORE"); // looks after 신강남점 alone of the two
     FilterBar limited({filter::store()}, nullptr);
     test::type(limited, "OptionStore", "강남점");
@@ -337,7 +319,28 @@ TEST_F(Filters, StoresThatAUserDoesntLookAfterAreFoundWhereReportsShowThem)
     EXPECT_EQ(storesOf(always), QStringList());
 }
 
-TEST_F(Filters, OneStoreIsAskedForBeforeASearch)
+TEST_F(DemoFilters, TillsAreThoseOfThePickedStore)
+{
+    FilterBar beside({filter::store(), filter::pos()}, nullptr);
+    test::type(beside, "OptionStore", "강남점");
+    beside.find<StoreFilter>()->pick();
+    EXPECT_GT(entries(beside, "CbPosNo").size(), 1);
+    test::type(beside, "OptionStore", "");
+    EXPECT_EQ(entries(beside, "CbPosNo").size(), 1) << "no store, no tills";
+}
+
+TEST_F(DemoFilters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
+{
+    FilterBar bar({filter::store()}, nullptr);
+    bar.find<StoreFilter>()->setStore(Gangnam, "강남");
+    EXPECT_EQ(storesOf(bar), QStringList(Gangnam));
+    EXPECT_EQ(filter::storesOfBox(bar), QStringList(Gangnam));
+    test::type(bar, "OptionStore", "강남역점");
+    EXPECT_EQ(storesOf(bar), QStringList("I24010200002"));
+    EXPECT_EQ(filter::storesOfBox(bar), QStringList("I24010200002"));
+}
+
+TEST_F(DemoFilters, OneStoreIsAskedForBeforeASearch)
 {
     FilterBar bar({filter::brand(), filter::oneStore("Which?"), filter::pos(), filter::storeSupplier(),
                    filter::center()},
@@ -347,7 +350,7 @@ TEST_F(Filters, OneStoreIsAskedForBeforeASearch)
     EXPECT_TRUE(bar.value("named_stores")->isNull());
 }
 
-TEST_F(Filters, AStoreThatIsFoundBringsItsBrandAndIsSearchedAtOnce)
+TEST_F(DemoFilters, AStoreThatIsFoundBringsItsBrandAndIsSearchedAtOnce)
 {
     FilterBar picking({filter::brand(filter::BrandFirst::All), filter::oneStore()}, nullptr);
     int searches = 0;
@@ -357,7 +360,7 @@ TEST_F(Filters, AStoreThatIsFoundBringsItsBrandAndIsSearchedAtOnce)
     EXPECT_EQ(searches, 1);
 }
 
-TEST_F(Filters, OneStoreBringsItsTillsAndSuppliers)
+TEST_F(DemoFilters, OneStoreBringsItsTillsAndSuppliers)
 {
     FilterBar bar(
         {filter::brand(), filter::oneStore(), filter::pos(), filter::storeSupplier(), filter::center()},
@@ -377,7 +380,7 @@ TEST_F(Filters, OneStoreBringsItsTillsAndSuppliers)
     test::inDialog([&] { EXPECT_FALSE(bar.check()) << "none was chosen"; }, [](QWidget&) {});
 }
 
-TEST_F(Filters, AUserOfOneBrandChoosesItBeforeAStore)
+TEST_F(DemoFilters, AUserOfOneBrandChoosesItBeforeAStore)
 {
     become("HEADBRAND");
     FilterBar ofAll({filter::brand(filter::BrandFirst::All), filter::oneStore()}, nullptr);
@@ -412,7 +415,7 @@ TEST_F(Filters, WhatAStoreRecordSaysNarrowsTheStores)
     }
 }
 
-TEST_F(Filters, StoresAreThoseOfASupervisorOrOne)
+TEST_F(DemoFilters, StoresAreThoseOfASupervisorOrOne)
 {
     FilterBar bar({filter::store(), filter::supervisor(), filter::openStores()}, nullptr);
     test::choose(bar, "OptionMngNM", "정유진");
@@ -437,7 +440,7 @@ TEST_F(Filters, ARenamedStoreStillSeesItself)
         EXPECT_FALSE(test::find(bar, box)->isVisibleTo(&bar)) << box << " is head office's";
 }
 
-TEST_F(Filters, TillDataBelongsToABrandOrAStore)
+TEST_F(DemoFilters, TillDataBelongsToABrandOrAStore)
 {
     FilterBar any(filter::anyOwner() << filter::ownerClasses(), nullptr);
     const QString brand = any.codeOf("brand");
@@ -457,7 +460,7 @@ TEST_F(Filters, TillDataBelongsToABrandOrAStore)
     EXPECT_FALSE(test::find(any, "OptionStore")->isEnabled());
 }
 
-TEST_F(Filters, AStoresTillDataIsItsOwn)
+TEST_F(DemoFilters, AStoresTillDataIsItsOwn)
 {
     test::become(LoginKind::Store, GetFranchiseIdx(), Gangnam);
     EXPECT_EQ(valueOf(FilterBar({filter::owner()}, nullptr), "owner"), Gangnam);
@@ -466,7 +469,7 @@ TEST_F(Filters, AStoresTillDataIsItsOwn)
     EXPECT_FALSE(test::find(own, "OptionFranCheck")->isEnabled()) << "head office's data isn't theirs";
 }
 
-TEST_F(Filters, ClassesOfTheTillAreWithoutBlankKeysAndInTheirOrder)
+TEST_F(DemoFilters, ClassesOfTheTillAreWithoutBlankKeysAndInTheirOrder)
 {
     test::asMaker(R"(
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, virtual, use_yn, send_yn, seq)
@@ -494,9 +497,10 @@ TEST_F(Filters, ClassesOfTheTillAreWithoutBlankKeysAndInTheirOrder)
 // The master of a group, whose own store is 강남점.
 class GroupFilters : public Filters {
   protected:
-    GroupFilters()
+    GroupFilters() : Filters(scene.database())
     {
         become("GROUP");
+        if (!scene.isNew()) return;
         login.database.owner()->exec(R"(
             with brand as (insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B', :own, 'Own'))
             update directory.ecm_store_info set brand_idx = 'B' where store_idx = :store)",
@@ -507,6 +511,8 @@ class GroupFilters : public Filters {
             insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use)
             values ('FX', 'F11062000001', '남의 회원', 'Y'))");
     }
+    static void TearDownTestSuite() { scene.end(); }
+    static inline test::Scene scene;
 };
 
 TEST_F(GroupFilters, MeanTheMembersWithOrWithoutTheMaster)
@@ -549,7 +555,7 @@ TEST_F(GroupFilters, AMemberHasItsOwnBrandsAndStores)
     EXPECT_EQ(storesOf(bar).size(), 2);
 }
 
-TEST_F(Filters, ThePickerOffersAllWhenOneIsPickedAlready)
+TEST_F(DemoFilters, ThePickerOffersAllWhenOneIsPickedAlready)
 {
     FilterBar bar({filter::brand(), filter::store(), filter::supplierByName()}, nullptr);
     int searches = 0;
@@ -578,7 +584,7 @@ TEST_F(Filters, ThePickerOffersAllWhenOneIsPickedAlready)
     }
 }
 
-TEST_F(Filters, ASupplierIsPickedOrTyped)
+TEST_F(DemoFilters, ASupplierIsPickedOrTyped)
 {
     const Choice supplier = purchaseCompanyChoices().first();
     FilterBar bar({filter::supplierByName()}, nullptr);

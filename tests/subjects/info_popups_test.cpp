@@ -16,8 +16,9 @@ namespace {
 // "코드정보" of a user who looks after 강남역점, 분당점 (closed) and 홍대점.
 class CodeLists : public test::OneScreen<> {
   protected:
-    CodeLists() : OneScreen("HEADSTORE")
+    CodeLists() : OneScreen("HEADSTORE", {}, scene.database())
     {
+        if (!scene.isNew()) return;
         login.database.owner()->exec(R"(
             insert into ecm_bankbook (franchise_idx, bankbook_code, bank_name, bank_account, bank_note, bank_use_yn, bank_fran_or_store,
                                       bank_store_idx)
@@ -44,6 +45,8 @@ class CodeLists : public test::OneScreen<> {
         EXPECT_EQ(sheet.name, kind + QString("목록"));
         EXPECT_TRUE(sheet.rows.last().contains(text)) << kind;
     }
+    static void TearDownTestSuite() { scene.end(); }
+    static inline test::Scene scene;
 };
 
 } // namespace

@@ -18,7 +18,17 @@ const QString F = "F11062000001";
 // Beside another franchise with the same materials.
 class MaterialPickers : public test::OneScreen<> {
   protected:
-    MaterialPickers() { test::addNeighbour(login.database); }
+    MaterialPickers() : OneScreen("HEAD", {}, scene.database())
+    {
+        if (!scene.isNew()) return;
+        test::addNeighbour(login.database);
+        tenant().script(R"(
+            update ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null, center_code = null where jaje_name = '무';
+            update ecm_jaje_master set center_code = 'C' where jaje_name = '돼지 앞다리살';
+            update ecm_jaje_master set barcode_no = '88' where jaje_name = '차돌박이'; -- as the others begin
+            insert into ecm_controlcenter (franchise_idx, center_code, center_name) values ('F11062000001', 'C', 'Own'))");
+    }
+    static void TearDownTestSuite() { scene.end(); }
     static QStringList offered(const QWidget& dialog)
     {
         return test::column(dialog, "DBAdvGrid1", "JAJE_NAME");
@@ -34,14 +44,16 @@ class MaterialPickers : public test::OneScreen<> {
         }
     }
     QString code, name;
+    static inline test::Scene scene;
 };
 
 // A line of a voucher of 용인물류센터 is being changed. Shrimps come from both centres, from any, and are out
 // of use.
 class MaterialBoxes : public test::OneScreen<> {
   protected:
-    MaterialBoxes()
+    MaterialBoxes() : OneScreen("HEAD", {}, scene.database())
     {
+        if (!scene.isNew()) return;
         test::asMaker(R"(
             insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, standard_type, barcode_no, center_code, jaje_use_yn,
                                          release_weight, release_price2, buy_price2)
@@ -70,19 +82,19 @@ class MaterialBoxes : public test::OneScreen<> {
     const db::Row line = db::Rows::of({"center_code", "jaje_code", "unit_gubun", "release_price"},
                                       {{"001", "X1", "R", "10000"}})
                              .first();
+    static void TearDownTestSuite() { scene.end(); }
+    static inline test::Scene scene;
 };
 
 } // namespace
 
 TEST_F(MaterialPickers, ListEachMaterialOnceWithItsClassesAndCentre)
 {
-    tenant().exec("update ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null, center_code = null "
-                  "where jaje_name = '차돌박이'");
     test::inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(dialog.focusWidget()->objectName(), "OptionJajeNM");
         const QStringList all = offered(dialog);
         EXPECT_EQ(QSet(all.begin(), all.end()).size(), all.size()) << "also those of both brands";
-        EXPECT_EQ(all.count("차돌박이"), 1) << "without smaller classes and centre";
+        EXPECT_EQ(all.count("무"), 1) << "without smaller classes and centre";
         EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", all.indexOf("누리된장")),
                   "자재코드 10014|대분류 김치·장류|중분류 장류|소분류 된장|자재명 누리된장|관리코드 "
                   "M10014|규격 14kg|출고단위 "
@@ -117,10 +129,6 @@ TEST_F(MaterialPickers, SearchByBrandClassCentreAndBarcode)
 
 TEST_F(MaterialPickers, ACentrePicksAmongItsOwn)
 {
-    tenant().exec("update ecm_jaje_master set center_code = 'C' where jaje_name = '돼지 앞다리살'");
-    tenant().exec(
-        "insert into ecm_controlcenter (franchise_idx, center_code, center_name) values (:f, 'C', 'Own')",
-        {{"f", F}});
     test::become(LoginKind::Center, F, "C");
     test::inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
@@ -132,8 +140,6 @@ TEST_F(MaterialPickers, ACentrePicksAmongItsOwn)
 
 TEST_F(MaterialPickers, ThatOfTheGoodsMasterWaitsForASearchAndTakesWholeBarcodes)
 {
-    tenant().exec(
-        "update ecm_jaje_master set barcode_no = case jaje_name when '차돌박이' then '88' else '880' end");
     test::inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 0);
         test::type(dialog, "OptionBarcode", "88\n");
@@ -169,6 +175,7 @@ TEST_F(MaterialBoxes, AnOrderTakesThoseInUseOfAllCentresOrOfItsOwn)
     EXPECT_EQ(taken(findStoreMaterial, "새우"), "새우 대,새우 중,새우살 > X4");
     BaljuCenterOption.set(1);
     EXPECT_EQ(taken(findStoreMaterial, "새우"), "새우 대,새우살 > X4");
+    BaljuCenterOption.set(0);
 }
 
 TEST_F(MaterialBoxes, ALineGetsAnotherUnitOrAPriceOfItsMaterial)

@@ -20,8 +20,9 @@ const PartnerKind centers{SelectControlCenter, F, "bsSkinDBGrid1", "center_name"
 // Beside another franchise with partners under the same codes, and another store.
 class PartnerPickers : public test::OneScreen<> {
   protected:
-    PartnerPickers()
+    PartnerPickers() : OneScreen("HEAD", {}, scene.database())
     {
+        if (!scene.isNew()) return;
         test::addNeighbour(login.database);
         tenant().script(
             R"(insert into erp_company_input (store_idx, com_in_cd, com_in_name, com_in_use_yn, com_in_responsibility_tel)
@@ -42,6 +43,8 @@ class PartnerPickers : public test::OneScreen<> {
         delete dialog;
         return offered + (chosen ? name : "none");
     }
+    static void TearDownTestSuite() { scene.end(); }
+    static inline test::Scene scene;
 };
 
 } // namespace

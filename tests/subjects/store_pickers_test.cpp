@@ -10,6 +10,10 @@ namespace {
 
 class StorePickers : public test::OneScreen<> {
   protected:
+    explicit StorePickers(const std::shared_ptr<test::Database>& scene = std::make_shared<test::Database>())
+        : OneScreen("HEAD", {}, scene)
+    {
+    }
     // All stores that the picker lists.
     static QStringList offered(const QWidget& dialog)
     {
@@ -19,12 +23,26 @@ class StorePickers : public test::OneScreen<> {
     QString brand, store, name;
 };
 
+// Those of head office. 일산점 has been closed.
+class OwnStores : public StorePickers {
+  protected:
+    OwnStores() : StorePickers(scene.database())
+    {
+        if (scene.isNew())
+            test::asMaker("update directory.ecm_store_info set shop_open_date = '2020-01-02', "
+                          "shop_close_date = '2025-03-04' where store_nm = '일산점'");
+    }
+    static void TearDownTestSuite() { scene.end(); }
+    static inline test::Scene scene;
+};
+
 // The stores of a member or a brand that a group's master may pick.
 class MemberStores : public StorePickers {
   protected:
-    MemberStores()
+    MemberStores() : StorePickers(scene.database())
     {
         become("GROUP");
+        if (!scene.isNew()) return;
         // The master has a store of its own.
         test::asMaker(
             "update directory.ecm_store_info set brand_idx = 'B24010200005' where store_nm = '강남점';"
@@ -43,6 +61,8 @@ class MemberStores : public StorePickers {
         EXPECT_FALSE(ShowStoreListGroup(member, brand, store, name));
         return shown;
     }
+    static void TearDownTestSuite() { scene.end(); }
+    static inline test::Scene scene;
 };
 
 // A list of stores to tick, beside that of a colleague.
@@ -71,17 +91,15 @@ class StoreGroups : public TickedStores {
 
 } // namespace
 
-TEST_F(StorePickers, APartOfOneNameFindsTheStoreAndItsBrand)
+TEST_F(OwnStores, APartOfOneNameFindsTheStoreAndItsBrand)
 {
     name = "홍대";
     ASSERT_TRUE(FindOrPickStore(brand, store, name));
     EXPECT_EQ(brand + ' ' + store + ' ' + name, "B24010200002 I24010200006 홍대점");
 }
 
-TEST_F(StorePickers, OfferAndSearchTheStoresOfTheBrand)
+TEST_F(OwnStores, OfferAndSearchTheStoresOfTheBrand)
 {
-    test::asMaker("update directory.ecm_store_info set shop_open_date = '2020-01-02', shop_close_date = "
-                  "'2025-03-04' where store_nm = '일산점'");
     brand = "B24010200001", name = "홍대";
     test::inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(offered(dialog), QStringList()) << "it is of the other brand";
@@ -181,7 +199,7 @@ TEST_F(TickedStores, MayBeOfOneBrandAlone)
     EXPECT_TRUE(ShowStoreMultiSelect(list.key(), "B24010200001"));
 }
 
-TEST_F(StorePickers, BrandsAreTickedOneByOne)
+TEST_F(OwnStores, BrandsAreTickedOneByOne)
 {
     const WorkList list(NewBrandTempIdx(), ClearBrandTempList),
         ofColleague(NewBrandTempIdx(), ClearBrandTempList);
@@ -197,7 +215,7 @@ TEST_F(StorePickers, BrandsAreTickedOneByOne)
     EXPECT_TRUE(ShowBrandMultiSelect(list.key()));
 }
 
-TEST_F(StoreGroups, AreThoseOfTheFranchise)
+TEST_F(StoreGroups, AreThoseOfTheFranchiseUnlessStoresAreTickedInTheirPlace)
 {
     tenant().exec("update erp_store_group set register_date = '2020-01-02'");
     test::inNextDialog([&](QWidget& dialog) {
@@ -210,10 +228,7 @@ TEST_F(StoreGroups, AreThoseOfTheFranchise)
     const QString group = ShowStoreGroupPicker(list.key());
     EXPECT_EQ(ask("select franchise_idx from erp_store_group where esg_idx = :group", {{"group", group}}),
               GetFranchiseIdx());
-}
 
-TEST_F(StoreGroups, StoresCanBeTickedInTheirPlace)
-{
     test::inNextDialog([&](QWidget& dialog) {
         test::click(dialog, "OptionSelect1");
         EXPECT_EQ(press("bsSkinButton1", &dialog), "선택한 매장이 없습니다.");

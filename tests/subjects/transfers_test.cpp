@@ -174,17 +174,14 @@ TEST_F(TransferVouchers, TheSenderRequestsAndCancelsAndTheReceiverConfirms)
     }
 }
 
-TEST_F(TransferVouchers, AStoreEntersItsOwn)
+TEST_F(TransferVouchers, AStoreEntersItsOwnAndAUserOfOneBrandChoosesItBeforeTheStore)
 {
     become("STORE2");
     list();
     test::inNextDialog(
         [](QWidget& editor) { EXPECT_FALSE(test::find(editor, "OptionFromStore")->isEnabled()); });
     command(Tool::New);
-}
 
-TEST_F(TransferVouchers, AUserOfOneBrandChoosesItBeforeTheStore)
-{
     become("HEADBRAND");
     list();
     test::inNextDialog([&](QWidget& editor) {

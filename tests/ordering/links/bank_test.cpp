@@ -18,8 +18,6 @@ class Bank : public Links {
     Bank()
     {
         QFile::copy(BANK_STAND_IN, folder.filePath("xcon30.dll"));
-        asMaker("insert into directory.erp_file_checksum values ('XCON30.DLL', '" +
-                sha256(readFile(BANK_STAND_IN)).toUtf8() + "')");
         qputenv("BANK_LOG", folder.filePath("log").toUtf8());
         qputenv("BANK_MOOD", "accepts");
         set("VA_TEST_HOST", "test");
@@ -28,9 +26,12 @@ class Bank : public Links {
         set("VA_TEST_PASSWORD", "secret");
         set("VA_LIVE_USER", "user");
         set("VA_LIVE_PASSWORD", "word");
+        // 강남점 has left the franchise FX since.
         asMaker("insert into erp_vbank (vbank_idx, franchise_idx, store_idx, vb_use_yn, vb_virtual_account, "
-                "regdate) values ('FX', 'FX', 'I24010200001', 'Y', '9', '2020-01-01')"); // left since
-        asMaker("insert into local_option_list (option_type, option_cd, option_nm) values ('X', '88', 'X')");
+                "regdate) values ('FX', 'FX', 'I24010200001', 'Y', '9', '2020-01-01');"
+                "insert into local_option_list (option_type, option_cd, option_nm) values ('X', '88', 'X');"
+                "insert into directory.erp_file_checksum values ('XCON30.DLL', '" +
+                sha256(readFile(BANK_STAND_IN)).toUtf8() + "')");
         before = oldAccounts();
     }
     void TearDown() override
@@ -112,14 +113,24 @@ class Bank : public Links {
     QString before;
 };
 
-TEST_F(Bank, AStoresAccountsAreListedLatestFirst)
+TEST_F(Bank, AccountsAreListedLatestFirstForStoresPickedWithinTheBrand)
 {
     goTo("분당점");
     EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_virtual_account"),
               (QStringList{"00000000030002", "00000000030001"}));
+
+    for (const char* box : {"EditIdx", "EditStoreidx", "LableStoreNM", "EditAccount"})
+        EXPECT_TRUE(find<QLineEdit>(screen, box)->isReadOnly()) << box;
+    choose(screen, "OptionBrand", "달보드레분식");
+    inNextDialog([](QWidget& stores) {
+        EXPECT_EQ(column(stores, "DBAdvGrid1", "store_nm"), (QStringList{"신촌점", "인천구월점", "홍대점"}));
+        doubleClick(stores, "DBAdvGrid1", 0);
+    });
+    find(screen, "OptionStore")->actions().first()->trigger();
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "store_nm"), QStringList("신촌점"));
 }
 
-TEST_F(Bank, IssuesAnAccount)
+TEST_F(Bank, IssuesAnAccountAndShowsItOnceItsStoreIsChosen)
 {
     issue();
     EXPECT_EQ(stored(), "Y 88 신한은행 누리봄 강남 56200000000001");
@@ -135,11 +146,7 @@ TEST_F(Bank, IssuesAnAccount)
     picture(screen, "accounts");
     screen.command(Tool::Excel);
     EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/가상계좌발급.xlsx"));
-}
 
-TEST_F(Bank, ShowsNoAccountUntilAStoreIsChosen)
-{
-    issue();
     gridOf(screen).goTo(lineOf(screen, "분당점"));
     EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "");
     EXPECT_FALSE(find(screen, "btnDel")->isEnabled());
@@ -200,19 +207,6 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
     EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_account_holder"), QStringList("달보"));
 }
 
-TEST_F(Bank, AStoreIsPickedWithinTheBrand)
-{
-    for (const char* box : {"EditIdx", "EditStoreidx", "LableStoreNM", "EditAccount"})
-        EXPECT_TRUE(find<QLineEdit>(screen, box)->isReadOnly()) << box;
-    choose(screen, "OptionBrand", "달보드레분식");
-    inNextDialog([](QWidget& stores) {
-        EXPECT_EQ(column(stores, "DBAdvGrid1", "store_nm"), (QStringList{"신촌점", "인천구월점", "홍대점"}));
-        doubleClick(stores, "DBAdvGrid1", 0);
-    });
-    find(screen, "OptionStore")->actions().first()->trigger();
-    EXPECT_EQ(column(screen, "DBAdvGrid1", "store_nm"), QStringList("신촌점"));
-}
-
 TEST_F(Bank, LiveChainsUseTheLiveService)
 {
     asMaker("update directory.ecm_nameserver_ext set is_demo = 'N'");
@@ -220,7 +214,7 @@ TEST_F(Bank, LiveChainsUseTheLiveService)
     EXPECT_TRUE(readFile(folder.filePath("log")).contains("SNURIBOM demo    user    word    "));
 }
 
-TEST_F(Bank, AnAccountNeedsABankAndAHolderOfAtMostTenSyllables)
+TEST_F(Bank, AnAccountNeedsABankAndAHolderOfAtMostTenSyllablesAndIsNotGivenUpUnasked)
 {
     gridOf(screen).goTo(lineOf(screen, "강남점"));
     QTest::keyClick(&gridOf(screen).table(), Qt::Key_Return);
@@ -233,10 +227,7 @@ TEST_F(Bank, AnAccountNeedsABankAndAHolderOfAtMostTenSyllables)
     click(screen, "btnDeposit");
     EXPECT_EQ(messages.last(), "예금주는 한글 10자까지 입력할 수 있습니다.");
     EXPECT_TRUE(requests().isEmpty());
-}
 
-TEST_F(Bank, WhatWasTypedIsNotGivenUpUnasked)
-{
     fill("누리봄");
     messages.answers = {2};
     click(screen, "btnNew");
@@ -359,7 +350,7 @@ TEST_F(Bank, ALineThatBreaksAsksForAnInquiry)
     EXPECT_EQ(press("btnDel"), "회원정보를 삭제 하시겠습니까?");
 }
 
-TEST_F(Bank, AnInquiryNeedsAHolderAndTellsWhatTheBankSays)
+TEST_F(Bank, AnInquiryNeedsAHolderTellsWhatTheBankSaysAndFindsADeletion)
 {
     issue();
     qputenv("BANK_MOOD", "refuses");
@@ -367,11 +358,7 @@ TEST_F(Bank, AnInquiryNeedsAHolderAndTellsWhatTheBankSays)
     EXPECT_EQ(press("btnSearch"), "조회 할 가맹점의 예금주를 입력하세요.");
     type(screen, "EditHolder", "누리봄 강남");
     EXPECT_EQ(press("btnSearch"), "0042,refused");
-}
 
-TEST_F(Bank, AnInquiryFindsADeletionThatWasCarriedOut)
-{
-    issue();
     for (const char* mood : {"has none", "accepts"}) {
         qputenv("BANK_MOOD", mood);
         click(screen, "btnSearch");

@@ -72,9 +72,9 @@ class Bookings : public BookingSettings {
                 shipped("9", "balju", "B", "(4000, 400, '0')", "I24010200009") + // another franchise
                 shipped("6", "banpum", "Y", "(50, 5, '0')") +
                 shipped("7", "balju", "B", "(60, 6, '0')", gangnam, first().addDays(-1)) +
-                shipped("8", "balju", "B", "(70, 7, '0')", gangnam, first().addMonths(1)));
-        // Of the franchise that 강남점 has left in that month.
-        asMaker(QString(R"(
+                shipped("8", "balju", "B", "(70, 7, '0')", gangnam, first().addMonths(1)) +
+                // Of the franchise that 강남점 has left in that month.
+                QString(R"(
             insert into elg_duzon_iu_log (franchise_idx, year_month_date, reg_user, send_yn)
             select 'FX', '%1', us_idx, 'N' from directory.erp_user where us_code = 'HEAD';
             insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx, v_tax_sum, v_total_sum, nv_tax_sum, nv_total_sum, send_yn)
@@ -140,7 +140,7 @@ class Bookings : public BookingSettings {
     const QString month = "1 10800 1380, 2 40100 800, 2 25500 80, 2 40100 500";
     const QByteArray ofMonth = " where franchise_idx = 'F11062000001' and year_month_date = '" +
                                first().toString("yyyy-MM").toLatin1() + '\'';
-    Books books;
+    Books& books = Books::emptied();
 };
 
 // "매장코드 설정"
@@ -249,7 +249,7 @@ TEST_F(Bookings, AMonthThatWasPreparedButNotSentIsBookedWhole)
     EXPECT_EQ(booked(), month);
 }
 
-TEST_F(Bookings, AVoucherTellsTheStoreTheDayAndItsTax)
+TEST_F(Bookings, AMonthIsBookedOnceLessWhatWasReturnedAndTellsStoreDayAndTax)
 {
     transfer();
     const QString text = first().toString("yyyy-MM 상품매출 강남점"),
@@ -262,19 +262,11 @@ TEST_F(Bookings, AVoucherTellsTheStoreTheDayAndItsTax)
             QString(",\"\"").repeated(9) + ')');
     EXPECT_EQ(books.session.value("select concat_ws(' ', am_taxstd, tp_tax) from fi_adocu where row_no = 4"),
               "500 13");
-}
 
-TEST_F(Bookings, AMonthIsBookedOnce)
-{
-    transfer();
     transfer();
     EXPECT_TRUE(messages.last().endsWith(" 전송 이력이 존재합니다."));
     EXPECT_EQ(booked(), month);
-}
 
-TEST_F(Bookings, AMonthIsWhatWasShippedLessWhatWasReturned)
-{
-    transfer();
     screen.command(Tool::Refresh);
     EXPECT_EQ(
         captioned(screen, "DBAdvGrid1", 0),
@@ -305,21 +297,18 @@ TEST_F(Bookings, ALateOrderFollowsAlone)
     EXPECT_EQ(column(screen, "DBAdvGrid1", "store_nm"), (QStringList{"강남역점", "강남점"}));
 }
 
-TEST_F(Bookings, WhatIsTakenBackIsBookedBack)
+TEST_F(Bookings, WhatIsTakenBackOrExchangedForTheSameTotalIsBookedBack)
 {
     asMaker(shipped("4", "balju", "B", "(100, 10, '0')", "I24010200002"));
     transfer();
-    const QString before = booked();
+    QString before = booked();
     asMaker("update erp_store_balju set jeonpyo_state = 'A' where balju_idx = '4'");
     transfer();
     EXPECT_EQ(booked(), before + ", 1 10800 -110, 2 40100 -100, 2 25500 -10");
-}
 
-TEST_F(Bookings, TaxedGoodsExchangedForOthersOfTheSameTotalAreBooked)
-{
-    asMaker(shipped("4", "balju", "B", "(100, 10, '0')", "I24010200002"));
+    asMaker("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = '4'");
     transfer();
-    const QString before = booked();
+    before = booked();
     asMaker("update erp_store_balju set jeonpyo_state = 'A' where balju_idx = '4';" +
             shipped("5", "balju", "B", "(110, 0, '1')", "I24010200002"));
     transfer();
@@ -383,9 +372,10 @@ TEST_F(Bookings, AMonthIsDoneWhenAllWhoLookAfterItsStoresHaveBooked)
         << "nothing is booked twice";
 }
 
-TEST_F(Bookings, TheYearsGoBackToTheFirstOrder)
+TEST_F(BookingSettings, TheYearsGoBackToTheFirstOrder)
 {
-    asMaker(shipped("old", "balju", "B", "(1, 0, '1')", gangnam, QDate(2019, 5, 1)));
+    asMaker("insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date) "
+            "values ('old', 'I24010200001', 'B', '2019-05-01')");
     become("HEAD");
     EXPECT_GE(
         find<QComboBox>(open(ShowFranchiseDuzonIUForm), "OptionYear")->findText("2019", Qt::MatchStartsWith),
@@ -409,7 +399,7 @@ TEST_F(Bookings, AVoucherIsBookedWholeOrNotAtAll)
     EXPECT_EQ(booked(), "");
 }
 
-TEST_F(Bookings, ACutBetweenTheCommitsBooksNothingTwice)
+TEST_F(Bookings, AfterACutBetweenTheCommitsNothingIsBookedTwiceNorOverAnotherAmount)
 {
     transfer();
     cut();
@@ -419,11 +409,7 @@ TEST_F(Bookings, ACutBetweenTheCommitsBooksNothingTwice)
     EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
     books.session.script("delete from fi_adocu where cd_company = '2000'");
     EXPECT_EQ(booked(), month);
-}
 
-TEST_F(Bookings, AVoucherIsNotBookedOverAnotherAmount)
-{
-    transfer();
     cut();
     deliverTheRest();
     transfer();
@@ -545,8 +531,14 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
     EXPECT_EQ(booked(), month);
 }
 
-TEST_F(BookingStores, AreListedWithTheirCodesAndOpenAtFirst)
+TEST_F(BookingStores, AreThoseOfTheUserWithTheirCodesAndOpenAtFirst)
 {
+    become("HEADSTORE");
+    inStores([](QWidget& stores) {
+        EXPECT_EQ(column(stores, "DBAdvGrid1", "store_nm"), (QStringList{"강남역점", "분당점", "홍대점"}));
+    });
+
+    become("HEAD");
     asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '홍대점'");
     inStores([&](QWidget& stores) {
         EXPECT_LT(lineOf(stores, "홍대점"), 0) << "closed stores are left out at first";
@@ -560,14 +552,6 @@ TEST_F(BookingStores, AreListedWithTheirCodesAndOpenAtFirst)
                   "사업자코드 999-88-00101|적용여부 적용");
         choose(stores, "OptionStoreUse", "폐점");
         EXPECT_EQ(column(stores, "DBAdvGrid1", "store_use"), QStringList(3, "폐점"));
-    });
-}
-
-TEST_F(BookingStores, AreThoseOfTheUser)
-{
-    become("HEADSTORE");
-    inStores([](QWidget& stores) {
-        EXPECT_EQ(column(stores, "DBAdvGrid1", "store_nm"), (QStringList{"강남역점", "분당점", "홍대점"}));
     });
 }
 

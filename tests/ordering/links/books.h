@@ -1,12 +1,19 @@
 #pragma once
 #include "links_fixture.h"
 
-// An accounting database on the server of the tests, with a login of the same name.
+// An accounting database on the server of the tests, with a login of the same name. All tests of the program
+// share it.
 struct Books {
+    static Books& emptied()
+    {
+        static Books books;
+        books.session.script("truncate fi_adocu; alter table fi_adocu drop constraint if exists closed");
+        return books;
+    }
     Books()
     {
         admin.open(test::server("postgres"));
-        admin.script("select pg_advisory_lock(1)"); // the server has one database of that name
+        admin.script("select pg_advisory_lock(2)"); // the server has one database of that name
         drop();
         admin.script(R"(create role "NEOE" login)");
         admin.script(R"(create database "NEOE" owner "NEOE")");

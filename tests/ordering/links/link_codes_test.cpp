@@ -29,7 +29,7 @@ class LinkCodes : public Links {
 
 } // namespace
 
-TEST_F(LinkCodes, AreFoundByBrandStoreAndUse)
+TEST_F(LinkCodes, AreThoseOfTheUsersStoresFoundByBrandStoreAndUse)
 {
     expectNarrowing(dynamic_cast<ReportScreen&>(screen),
                     {{"OptionBrand", "달보드레분식", "store_nm", {"홍대점", "신촌점", "인천구월점"}},
@@ -45,10 +45,7 @@ TEST_F(LinkCodes, AreFoundByBrandStoreAndUse)
     command(screen, Tool::Excel);
     EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/매장 연동코드 관리.xlsx"));
     EXPECT_EQ(shown(screen, 1), "강남점|N0001|1001|사용") << "by name, behind 강남역점";
-}
 
-TEST_F(LinkCodes, AreThoseOfTheUsersStores)
-{
     become("HEADSTORE");
     Screen& codes = open(ShowStoreLinkCdForm);
     codes.command(Tool::Refresh);
@@ -57,7 +54,7 @@ TEST_F(LinkCodes, AreThoseOfTheUsersStores)
 
 TEST_F(LinkCodes, ADivisionIsPickedFromTheAccountingDatabase)
 {
-    const Books books;
+    const Books& books = Books::emptied();
     set("ACCOUNTING_DRIVER", "PostgreSQL Unicode");
     asMaker(QString("insert into directory.edm_duzon_icubu_payment values ('F11062000001', '%1', '%2', "
                     "'1000', '%3', 'x', 'NEOE', 'Y'), ('F24010200002', '', '', '2000', '', '', '', 'Y')")

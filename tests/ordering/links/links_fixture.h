@@ -10,7 +10,9 @@
 // A login with settings and a program folder of its own.
 class Links : public test::OneScreen<> {
   protected:
-    explicit Links(const QString& id = "HEAD") : OneScreen(id)
+    explicit Links(const QString& id = "HEAD",
+                   const std::shared_ptr<test::Database>& scene = std::make_shared<test::Database>())
+        : OneScreen(id, {}, scene)
     {
         qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
         TDM::instance().IniInfo.FilePath = folder.path() + '/';

@@ -205,31 +205,25 @@ TEST_F(RunSettings, OpenInMaintenanceModeOnly)
     EXPECT_FALSE(find(open(ShowBaljuAutoConfirmEmailForm), "BtnSetup")->isEnabled());
 }
 
-TEST_F(ConfirmationRuns, ConfirmWhatTheFranchisesStoresHaveSubmitted)
+TEST_F(ConfirmationRuns, ConfirmWhatTheFranchisesStoresHaveSubmittedOnceWhileTheyAreOn)
 {
+    UpdateConfigOption(OptionOwner::Franchise, "AUTO_BALJU_CONFIRM", "to@example.kr", false);
+    EXPECT_EQ(statesAfterJobs(), "BACK Y, DRAFT N, OURS Y, THEIRS Y, X Y");
+
+    UpdateConfigOption(OptionOwner::Franchise, "AUTO_BALJU_CONFIRM", "to@example.kr", true);
     EXPECT_EQ(statesAfterJobs(), "BACK Y, DRAFT N, OURS A, THEIRS Y, X Y");
     EXPECT_EQ(
         ask("select concat(user_id is null, confirm_date = current_date, upd_date::date = current_date) "
             "from elg_erp_store_balju_state "
             "join erp_store_balju using (balju_idx) where balju_idx = 'OURS' and to_state = 'A'"),
         "ttt");
-}
 
-TEST_F(ConfirmationRuns, LeaveWhatWasTakenBackByHand)
-{
-    run();
     asMaker("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'OURS'");
     EXPECT_EQ(statesAfterJobs(), "BACK Y, DRAFT N, OURS Y, THEIRS Y, X Y");
     EXPECT_EQ(mails().size(), 1);
 }
 
-TEST_F(ConfirmationRuns, ConfirmNothingWhileTheyAreOff)
-{
-    UpdateConfigOption(OptionOwner::Franchise, "AUTO_BALJU_CONFIRM", "to@example.kr", false);
-    EXPECT_EQ(statesAfterJobs(), "BACK Y, DRAFT N, OURS Y, THEIRS Y, X Y");
-}
-
-TEST_F(ConfirmationRuns, MailTheChosenClassToTheFranchisesRecipients)
+TEST_F(ConfirmationRuns, MailTheChosenClassToTheFranchisesRecipientsWithoutAnotherTenantsOrder)
 {
     run();
     EXPECT_EQ(sendMails(), "");
@@ -240,12 +234,7 @@ TEST_F(ConfirmationRuns, MailTheChosenClassToTheFranchisesRecipients)
         mail["contents"].toString().toStdString(),
         testing::EndsWith(
             R"(<p>&lt;b&gt;&quot;김치</p></td><td><p align="right">1,234</p></td></tr></tbody></table></div>)"));
-}
 
-TEST_F(ConfirmationRuns, AreMailedWithoutAnotherTenantsOrder)
-{
-    run();
-    EXPECT_EQ(sendMails(), "");
     asMaker(R"(
         insert into erp_auto_balju_confirm (group_work_idx, balju_idx)
         select group_work_idx, 'X' from erp_auto_balju_confirm where balju_idx = 'OURS';
@@ -304,7 +293,7 @@ TEST_F(Links, AMailThatHasLeftIsNotSentAgain)
     sender.join();
 }
 
-TEST_F(ConfirmationRuns, AreListedByDay)
+TEST_F(ConfirmationRuns, AreListedByDayWithTheLinesOfTheirMail)
 {
     run();
     sendMails();
@@ -329,6 +318,15 @@ TEST_F(ConfirmationRuns, AreListedByDay)
                 .arg(today)
                 .toStdString()));
     picture(*screen, "runs");
+
+    inLines([&](QWidget& lines) {
+        EXPECT_EQ(gridOf(lines).lineCount(), 1);
+        EXPECT_EQ(captioned(lines, "DBAdvGrid1", 0),
+                  "주문일자 2026-02-03|배송일자 2026-02-05|점포코드 I24010200001|점포명 강남점|사업자번호 "
+                  "9998800101|바코드 880|상품명 <b>\"김치|발주수량 1,234");
+        click(lines, "bsSkinButton2");
+        EXPECT_TRUE(QFile::exists(workFolder("Report") + "/반찬류_(" + today + ").xlsx"));
+    });
 }
 
 TEST_F(ConfirmationRuns, StayListedWhenTheirOrdersHaveBecomeEmpty)
@@ -345,20 +343,7 @@ TEST_F(ConfirmationRuns, StayListedWhenTheirOrdersHaveBecomeEmpty)
     EXPECT_EQ(gridOf(*screen).lineCount(), 2);
 }
 
-TEST_F(ConfirmationRuns, TheirLinesAreThoseOfTheMail)
-{
-    run();
-    inLines([&](QWidget& lines) {
-        EXPECT_EQ(gridOf(lines).lineCount(), 1);
-        EXPECT_EQ(captioned(lines, "DBAdvGrid1", 0),
-                  "주문일자 2026-02-03|배송일자 2026-02-05|점포코드 I24010200001|점포명 강남점|사업자번호 "
-                  "9998800101|바코드 880|상품명 <b>\"김치|발주수량 1,234");
-        click(lines, "bsSkinButton2");
-        EXPECT_TRUE(QFile::exists(workFolder("Report") + "/반찬류_(" + today + ").xlsx"));
-    });
-}
-
-TEST_F(ConfirmationRuns, TheirMailIsSentAgainOnRequest)
+TEST_F(ConfirmationRuns, TheirMailIsSentAgainOnRequestOrSaysWhyNot)
 {
     run();
     sendMails();
@@ -374,11 +359,8 @@ TEST_F(ConfirmationRuns, TheirMailIsSentAgainOnRequest)
         EXPECT_EQ(messages.last(), "송신을 완료하였습니다.");
     });
     EXPECT_EQ(mails().value(1), mails().value(0));
-}
 
-TEST_F(ConfirmationRuns, AMailThatCantBeSentAgainSaysWhy)
-{
-    run();
+    said();
     inMail([&](QWidget& mail) {
         const auto switchTo = [](bool use) {
             UpdateConfigOption(OptionOwner::Franchise, "AUTO_BALJU_CONFIRM", "to@example.kr", use);
@@ -397,20 +379,17 @@ TEST_F(ConfirmationRuns, AMailThatCantBeSentAgainSaysWhy)
     });
 }
 
-TEST_F(Links, TheLinesOfARunAreThoseOfTheUsersStores)
-{
-    become("HEADSTORE");
-    inNextDialog(
-        [](QWidget& lines) { EXPECT_EQ(column(lines, "DBAdvGrid1", "store_nm"), QStringList("강남역점")); });
-    click(open(ShowBaljuAutoConfirmEmailForm), "BtnDetail");
-}
-
-TEST_F(Links, TheLinesOfARunGoFromStoreToStore)
+TEST_F(Links, TheLinesOfARunGoFromStoreToStoreOfTheUser)
 {
     EXPECT_EQ(
         ask("select count(*) > 0, bool_and((a.store_nm, a.jaje_name) <= (b.store_nm, b.jaje_name)) "
             "from auto_confirm_line a join auto_confirm_line b using (send_idx) where a.place < b.place"),
         "t,t");
+
+    become("HEADSTORE");
+    inNextDialog(
+        [](QWidget& lines) { EXPECT_EQ(column(lines, "DBAdvGrid1", "store_nm"), QStringList("강남역점")); });
+    click(open(ShowBaljuAutoConfirmEmailForm), "BtnDetail");
 }
 
 TEST_F(MergedOrders, KeepTheirLinesInTheRun)

@@ -137,8 +137,12 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
     EXPECT_EQ(details(), "t I I A EXCEL IN HEAD t 003 6000 200 X1 R 0 700 800 4000");
 }
 
-TEST_F(Sheets, AFaultyShippingListChangesNothing)
+TEST_F(Sheets, ADamagedOrFaultyShippingListIsToldOnceAndChangesNothing)
 {
+    writeFile(folder.filePath("damaged.xls"), "nonsense");
+    EXPECT_TRUE(importDalmont(folder.filePath("damaged.xls")).isEmpty());
+    EXPECT_EQ(messages.texts.size(), 1);
+
     asMaker("update directory.edm_store_erp set erp_controlcenter_idx = null where bonsa_cd = 'N0004'");
     QStringList dayless = shipped("3", "N0001", "PORK"), unclear = dayless;
     dayless[0] = "";
@@ -157,13 +161,6 @@ TEST_F(Sheets, AFaultyShippingListChangesNothing)
         EXPECT_EQ(messages.last(), QString("작업에 실패하였습니다.\n") + message);
     }
     EXPECT_EQ(orders(), "");
-}
-
-TEST_F(Sheets, ADamagedShippingListIsToldOnce)
-{
-    writeFile(folder.filePath("damaged.xls"), "nonsense");
-    EXPECT_TRUE(importDalmont(folder.filePath("damaged.xls")).isEmpty());
-    EXPECT_EQ(messages.texts.size(), 1);
 }
 
 TEST_F(Sheets, OrderForTheUsersStoresOnly)

@@ -11,10 +11,12 @@ using namespace test;
 
 namespace {
 
-// What is ordered from the maker. The shop sells nine kinds of paper and knows one order already.
+// What is ordered from the maker, whose shop keeps it: the database is only read. The shop sells nine kinds
+// of paper and knows one order already.
 class Shop : public Links {
   protected:
-    explicit Shop(const QString& user = "HEAD") : Links(user) {}
+    explicit Shop(const QString& user = "HEAD") : Links(user, scene.database()) {}
+    static void TearDownTestSuite() { scene.end(); }
     static QByteArray goods()
     {
         QByteArray kinds = R"({"goods_idx":"1","goods_nm":"감열지","goods_price":"12000"})";
@@ -59,6 +61,7 @@ class Shop : public Links {
          {"list.asp",
           R"({"result":"success","data_list":[{"custnm":"분당점","biznum":"1","startdate":"2026-01","enddate":"2026-03","receivetype":3,"fax":"02","email":"a@b.kr","hp":"010","sendflag":"Y","regdate":"2026-04-01"}]})"}}};
     const QByteArray soldOut = R"({"result":"fail","msg":"품절"})";
+    static inline Scene scene;
 };
 
 // 강남점 orders paper.
@@ -100,16 +103,13 @@ using ShopStores = Shop;
 
 } // namespace
 
-TEST_F(PaperOrders, AreListedAsTheShopKnowsThem)
+TEST_F(PaperOrders, AreListedAsTheShopKnowsThemAndTheWorkbookNamesTheDaysSearched)
 {
     EXPECT_EQ(screen->windowTitle(), "롤지 주문 신청");
     EXPECT_EQ(captioned(*screen, "AdvStringGrid1", 0),
               "주문번호 A1|주문일자 2026-01-02|처리결과 접수|수량 ?|금액 38,000|계좌번호 110|계좌만료 "
               "2026-01-09|입금결과 대기|출고일 2026-01-03|택배사 우체국|송장번호 7");
-}
 
-TEST_F(PaperOrders, TheirWorkbookIsNamedAfterTheDaysThatWereSearched)
-{
     screen->findChild<PeriodFilter*>()->setPeriod(QDate(2020, 2, 1), QDate(2020, 3, 31));
     click(*screen, "BtnSearchStart");
     waitForShop();

@@ -46,7 +46,7 @@ class ICubeLink : public StoreLinks {
                    "dzn_acct_cd_right, dzn_tax_cd, dzn_send_auto, dzn_jeonja_yn, dzn_send_pause, dzn_use_yn, "
                    "dzn_password), ',' order by dzn_id) from directory.edm_store_duzon");
     }
-    const Books books;
+    const Books& books = Books::emptied();
     const QString secret = booksPassword + ";DATABASE=other";
     const std::unique_ptr<QWidget> page{MakeDuzonICubePage()};
 };
@@ -106,16 +106,12 @@ class CardPartners : public StoreLinks {
 
 } // namespace
 
-TEST_F(ICubeLink, IsSavedWithCodesPickedFromTheAccountingDatabase)
+TEST_F(ICubeLink, IsSavedWithCodesPickedFromTheAccountingDatabaseAndReadAgainToBeChanged)
 {
     saveWithPickedCodes();
     EXPECT_EQ(stored(), "NEOE 1000 1009 10300 40100 25500 Y 0 N Y " + secret + ",ours,theirs");
     picture(*page, "icube");
-}
 
-TEST_F(ICubeLink, IsReadAgainToBeChanged)
-{
-    saveWithPickedCodes();
     const std::unique_ptr<QWidget> again(MakeDuzonICubePage());
     choose(*again, "EditDuzonPause", "멈춤");
     choose(*again, "EditDuzonJeonja", "부");
@@ -139,17 +135,14 @@ TEST_F(ICubeLink, IsNotSavedWhenNoCodesArePicked)
     EXPECT_EQ(ask("select count(*) from directory.edm_store_duzon"), "2");
 }
 
-TEST_F(ICubeLink, NeedsAServerAndALogin)
+TEST_F(ICubeLink, NeedsAServerAndALoginWhosePasswordIsNeverShown)
 {
     expectNeeded(*page, "BtnDuzonStore",
                  {{"EditDuzonIP", "더존 IP를 확인해주십시오."},
                   {"EditDuzonPort", "더존 PORT를 확인해주십시오."},
                   {"EditDuzonID", "더존 ID를 확인해주십시오."},
                   {"EditDuzonPassword", "더존 PASSWORD를 확인해주십시오."}});
-}
 
-TEST_F(ICubeLink, ItsPasswordIsNeverShown)
-{
     EXPECT_EQ(find<QLineEdit>(*page, "EditDuzonPassword")->echoMode(), QLineEdit::Password);
     type(*page, "EditDuzonID", "nobody");
     click(*page, "BtnDuzonStore");
@@ -213,22 +206,13 @@ TEST_F(IULink, IsNotSavedOverWhenItCantBeRead)
     EXPECT_FALSE(find(*unread, "BtnDuzoniUStore")->isEnabled());
 }
 
-TEST_F(CardPartners, AreListedByKindOfPayment)
+TEST_F(CardPartners, AreListedByKindOfPaymentAndSayWhoseNumberIsMeant)
 {
     EXPECT_EQ(column(*page, partners, "card_type"),
               (QStringList{"현금", "국민카드", "신한카드", "현금", "외상"}));
     EXPECT_EQ(shown(*page, 1, partners), "국민카드|국민카드(주)|99601|9998802602");
     picture(*page, "iu");
-}
 
-TEST_F(CardPartners, KeepWhatAColleagueHasChangedAndWhatIsNotShown)
-{
-    asMaker("update edm_store_duzon_iu_partner set dzn_no_company = '1112233333'"); // a colleague
-    EXPECT_EQ(saveCode("77"), "I24010200001 2 01 현금 1112233333 unseen");
-}
-
-TEST_F(CardPartners, SayWhoseNumberIsMeant)
-{
     for (const int line : {0, 3, 4, 2}) {
         clickCell(*page, partners, line, "card_type");
         EXPECT_EQ(find<QLabel>(*page, "LblDuzonIU")->text(),
@@ -240,8 +224,11 @@ TEST_F(CardPartners, SayWhoseNumberIsMeant)
     }
 }
 
-TEST_F(CardPartners, TheSavedOneStaysSelected)
+TEST_F(CardPartners, StaySelectedWhenSavedAndKeepWhatAColleagueHasChangedAndWhatIsNotShown)
 {
+    asMaker("update edm_store_duzon_iu_partner set dzn_no_company = '1112233333'"); // a colleague
+    EXPECT_EQ(saveCode("77"), "I24010200001 2 01 현금 1112233333 unseen");
+
     clickCell(*page, partners, 2, "card_type");
     EXPECT_TRUE(saveCode("88").startsWith("I24010200001 2 02 신한카드"));
     EXPECT_EQ(gridOf(*page, partners).currentRow()->text("dzn_partner_cd"), "88");
