@@ -98,10 +98,9 @@ TEST_F(Adjustments, TakeThePurchasePriceAndAFeeOf9PercentOffEachLine)
 
 TEST_F(Adjustments, TakeWhatCostsNothingAsProfitAlone)
 {
-    test::asMaker(
-        "update ecm_jaje_master set buy_price1 = null where jaje_code = 'T2';"
-        "update erp_store_banpum set jeonpyo_kind = 'B' where balju_idx = 'R1';"
-        "update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V1'"); // still on its way
+    test::change("update ecm_jaje_master set buy_price1 = null where jaje_code = 'T2';"
+                 "update erp_store_banpum set jeonpyo_kind = 'B' where balju_idx = 'R1';"
+                 "update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V1'"); // still on its way
     open(ShowChulgoAdjustmentForm);
     EXPECT_EQ(total("FRANCHISE_MONEY"), "3,005");
 }
@@ -117,7 +116,7 @@ using RankedStores = Shipments;
 
 TEST_F(RankedStores, AreTheOpenOnesUntilTheClosedAreChosen)
 {
-    test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200001'");
+    test::change("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200001'");
     open(ShowChulgoReportForStoreRankForm);
     EXPECT_EQ(shown({"STORE_NM"}), "강남역점");
     choose("OptionStoreUse", "폐점");
@@ -131,7 +130,7 @@ TEST_F(RankedStores, AreTheOpenOnesUntilTheClosedAreChosen)
 
 TEST_F(RankedStores, AreThoseThatMayOrderUntilTheOthersAreChosen)
 {
-    test::asMaker(
+    test::change(
         "update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200002'");
     open(ShowChulgoReportForStoreRankForm);
     EXPECT_EQ(shown({"STORE_NM"}), "강남점");
