@@ -144,10 +144,8 @@ TEST_F(Register, TakesCostsAndExpensesOffTheSalesAndSavesItsMonthAlone)
     EXPECT_TRUE(is("white", "EditTotal"));
 }
 
-TEST_F(Register, MarksWhatHasChangedSinceItWasSaved)
+TEST_F(Register, MaterialsAreTheDeliveriesOfTheMonthLessItsReturns)
 {
-    screen.command(Tool::Save);
-    said();
     test::asMaker(R"(
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum)
         values ('M1', 'I24010200001', 'A', '2012-03-31', 10), ('M2', 'I24010200001', 'B', '2012-03-31', 300),
@@ -157,6 +155,15 @@ TEST_F(Register, MarksWhatHasChangedSinceItWasSaved)
         values ('M7', 'I24010200001', 'A', '2012-03-01', 100), ('M8', 'I24010200001', 'Y', '2012-03-01', 20))");
     screen.command(Tool::Refresh);
     EXPECT_EQ(shown("EditMaterial"), "1,000");
+}
+
+TEST_F(Register, MarksWhatHasChangedSinceItWasSaved)
+{
+    screen.command(Tool::Save);
+    said();
+    test::asMaker("insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum) "
+                  "values ('M1', 'I24010200001', 'C', '2012-03-31', 1000)");
+    screen.command(Tool::Refresh);
     EXPECT_TRUE(is("yellow", "EditMaterial") && is("yellow", "EditTotal") && is("white", "EditCash"));
     EXPECT_EQ(storedProfit(), "82500");
     screen.command(Tool::Save);

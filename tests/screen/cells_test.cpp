@@ -3,7 +3,6 @@
 #include "screen/forms/form.h"
 #include "screen/reports/save_button.h"
 #include "subjects/filters.h"
-#include "subjects/material_boxes.h"
 #include "subjects/voucher_states.h"
 
 #include "support/screen.h"
@@ -298,48 +297,4 @@ TEST_F(Cells, WorkRowsOfKilledProgramsAreRemoved)
     EXPECT_EQ(tenant().value("select string_agg(data_idx, ', ' order by data_idx) from erp_group_temp"),
               "a month old, in use a month ago, open for long, recent");
     EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp"), "0");
-}
-
-TEST_F(Cells, MaterialsAreFoundByTheirNames)
-{
-    const db::Row soy = tenant()
-                            .query("select * from ecm_jaje_master where jaje_name = '누리된장' "
-                                   "and franchise_idx = 'F11062000001'")
-                            .first();
-    EXPECT_EQ(findPurchaseMaterial(soy, " 누리된"), soy.text("jaje_code"));
-    tenant().exec(
-        "update ecm_jaje_master set jaje_name = '가 누리된장', center_code = :center, jaje_l1_cd = :class "
-        "where jaje_name = '무'",
-        {{"center", soy.text("center_code")}, {"class", soy.text("jaje_l1_cd")}});
-    test::whenDialogOpens([](QWidget& search) {
-        test::picture(search, "material_search");
-        EXPECT_EQ(test::gridOf(search).currentRow()->text("jaje_name"), "누리된장");
-        test::type(search, "OptionJajeNM", "가 누리\n");
-        test::type(search, "OptionJajeNM", "누리된장\n");
-        EXPECT_EQ(test::gridOf(search).lineCount(), 2);
-        QTest::keyClick(&test::gridOf(search).table(), Qt::Key_Return); // on the very name
-    });
-    EXPECT_EQ(findPurchaseMaterial(soy, "누리된장"), soy.text("jaje_code"));
-}
-
-TEST_F(Cells, TheInputBoxKeepsThePriceThatNobodyTouched)
-{
-    db::Decimal quantity = 1, price = *db::Decimal::parse(u"3.3");
-    QString unit = "R";
-    test::whenDialogOpens([](QWidget& box) {
-        test::picture(box, "input_box");
-        test::click(box, "BtnGubun2");
-        auto* price = test::find<QLineEdit>(box, "EditPrice");
-        const QString shown = price->text();
-        price->setText("-1");
-        test::click(box, "BtnOK");
-        price->setText(shown);
-        for (const char* typed : {"x", "2.5"}) {
-            test::find<QLineEdit>(box, "EditQty")->setText(typed);
-            test::click(box, "BtnOK");
-        }
-    });
-    EXPECT_TRUE(ShowStoreBaljuInputBox(true, quantity, price, "박스", "kg", unit));
-    EXPECT_EQ(quantity.toString() + unit + price.toString(), "2.5W3.3");
-    EXPECT_EQ(messages.texts, QStringList({"금액을 확인해주십시오.", "수량을 확인해주십시오."}));
 }

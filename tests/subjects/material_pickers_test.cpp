@@ -7,7 +7,9 @@
 #include "support/chain.h"
 #include "support/windows.h"
 
+#include <QLineEdit>
 #include <QPushButton>
+#include <QTest>
 
 namespace {
 
@@ -104,8 +106,8 @@ TEST_F(MaterialPickers, SearchByBrandClassCentreAndBarcode)
         test::choose(dialog, "OptionJajePI1", "선택");
         test::choose(dialog, "OptionCenter", "김포물류센터");
         test::click(dialog, "BtnSearch");
-        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "CENTER_NAME").count("김포물류센터"),
-                  test::gridOf(dialog).lineCount());
+        const QStringList centres = test::column(dialog, "DBAdvGrid1", "CENTER_NAME");
+        EXPECT_EQ(QSet(centres.begin(), centres.end()), QSet<QString>{"김포물류센터"});
         test::choose(dialog, "OptionCenter", "선택하세요");
         test::type(dialog, "OptionBarcode", "8800888801148\n");
         EXPECT_EQ(offered(dialog), QStringList("누리된장"));
@@ -198,4 +200,48 @@ TEST_F(MaterialBoxes, AnOrderedQuantityIsNotNegative)
         EXPECT_EQ(press("BtnOK", &box), "수량을 확인해주십시오.");
     });
     EXPECT_FALSE(ShowStoreBaljuInputBox(true, ordered, paid, "박스", "kg", unit));
+}
+
+TEST_F(MaterialBoxes, TakeTheOnlyMaterialOfANameOrSearchFromTheVeryOne)
+{
+    const db::Row soy = tenant()
+                            .query("select * from ecm_jaje_master where jaje_name = '누리된장' "
+                                   "and franchise_idx = 'F11062000001'")
+                            .first();
+    EXPECT_EQ(findPurchaseMaterial(soy, " 누리된"), soy.text("jaje_code"));
+    tenant().exec(
+        "update ecm_jaje_master set jaje_name = '가 누리된장', center_code = :center, jaje_l1_cd = :class "
+        "where jaje_name = '무'",
+        {{"center", soy.text("center_code")}, {"class", soy.text("jaje_l1_cd")}});
+    test::whenDialogOpens([](QWidget& search) {
+        test::picture(search, "material_search");
+        EXPECT_EQ(test::gridOf(search).currentRow()->text("jaje_name"), "누리된장");
+        test::type(search, "OptionJajeNM", "가 누리\n");
+        test::type(search, "OptionJajeNM", "누리된장\n");
+        EXPECT_EQ(test::gridOf(search).lineCount(), 2);
+        QTest::keyClick(&test::gridOf(search).table(), Qt::Key_Return); // on the very name
+    });
+    EXPECT_EQ(findPurchaseMaterial(soy, "누리된장"), soy.text("jaje_code"));
+}
+
+TEST_F(MaterialBoxes, TheInputBoxKeepsThePriceThatNobodyTouched)
+{
+    db::Decimal quantity = 1, price = *db::Decimal::parse(u"3.3");
+    QString unit = "R";
+    test::whenDialogOpens([](QWidget& box) {
+        test::picture(box, "input_box");
+        test::click(box, "BtnGubun2");
+        auto* price = test::find<QLineEdit>(box, "EditPrice");
+        const QString shown = price->text();
+        price->setText("-1");
+        test::click(box, "BtnOK");
+        price->setText(shown);
+        for (const char* typed : {"x", "2.5"}) {
+            test::find<QLineEdit>(box, "EditQty")->setText(typed);
+            test::click(box, "BtnOK");
+        }
+    });
+    EXPECT_TRUE(ShowStoreBaljuInputBox(true, quantity, price, "박스", "kg", unit));
+    EXPECT_EQ(quantity.toString() + unit + price.toString(), "2.5W3.3");
+    EXPECT_EQ(messages.texts, QStringList({"금액을 확인해주십시오.", "수량을 확인해주십시오."}));
 }

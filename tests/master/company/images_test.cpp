@@ -143,15 +143,14 @@ TEST_F(Images, OutliveANewDescriptionAndReachTheTills)
 TEST_F(Images, HistoriesHideTheStoresOfOthers)
 {
     add(idle);
-    tick(*screen, "BtnSendMsg", "STORE_NM", {"강남점"});
-    become("HEADSTORE");
+    tick(*screen, "BtnSendMsg", "STORE_NM", {"강남점", "분당점"});
+    become("HEADSTORE"); // who has 분당점
     open(ShowBrandLogoManagerForm);
     test::choose(*screen, "OptionSelect", "키오스크_대기");
     lineOf("IMG_NOTE", "대기");
-    test::inDialog([&] { test::click(*screen, "btnSendHistory"); },
-                   [](QWidget& history) {
-                       EXPECT_EQ(test::column(history, first, "STORE_NM"), QStringList()) << "not the user's";
-                   });
+    test::inDialog(
+        [&] { test::click(*screen, "btnSendHistory"); },
+        [](QWidget& history) { EXPECT_EQ(test::column(history, first, "STORE_NM"), QStringList("분당점")); });
 }
 
 TEST_F(Images, AStoreAddsItsOwnForItsTills)

@@ -1,17 +1,62 @@
 #include "fixture.h"
 #include "screen/forms/form.h"
-#include "screen/reports/row_editor.h"
 #include "support/chain.h"
-
-#include <QComboBox>
-#include <QDialog>
-#include <QDir>
 
 using MaterialMarks = Materials;
 
 static Form& formOf(QWidget& dialog)
 {
     return *dialog.findChild<Form*>();
+}
+
+// What is turned off and on again, with rows beside it of the same material and of the same partner.
+TEST_F(MaterialMarks, AMarkIsTurnedAlone)
+{
+    tenant().script(R"(
+        insert into ecm_jaje_purchase values ('F11062000001', '10001', '001', null, null, 'Y');
+        insert into ecm_jaje_center (franchise_idx, center_code, jaje_code, center_use_yn)
+        values ('F11062000001', '001', '10006', 'N');
+        insert into ecm_jaje_baesongcourse (franchise_idx, baesongcourse_code, jaje_code, baesongcourse_type)
+        values ('F11062000001', '001', '10009', 'Y'), ('F11062000001', '002', '10010', 'Y');
+        insert into ecm_jaje_store (franchise_idx, store_idx, jaje_code, chulgo_type)
+        values ('F11062000001', 'I24010200003', '10010', 'Y');
+        insert into pi_master_consignor
+        select franchise_idx, 'B24010200002', prod_cd, cons_code from pi_master_consignor where cons_code = '001')");
+    const test::Neighbour neighbour(login.database);
+    const struct {
+        void (*show)();
+        const char* table;
+        const char *leaders, *leader, *leaderField;
+        const char *grid, *name, *field, *mark;
+    } windows[]{
+        {ShowPurchMngForMaterialForm, "ecm_jaje_purchase", second, "돼지 앞다리살", "JAJE_NAME", first,
+         "한아름축산", "PURCHASE_NAME", "PURCHASE_USE_TEXT"},
+        {ShowCenterMngForMaterialForm, "ecm_jaje_center", second, "보리굴비", "JAJE_NAME", first,
+         "김포물류센터", "CENTER_NAME", "CENTER_USE_YN_TEXT"},
+        {ShowBaesongForJajeForm, "ecm_jaje_baesongcourse", first, "002", "BAESONGCOURSE_CODE", second,
+         "쌈채소 모둠", "JAJE_NAME", "BAESONGCOURSE_TYPE_TXT"},
+        {ShowMaterialMngForStoreForm, "ecm_jaje_store", first, "분당점", "STORE_NM", second, "차돌박이",
+         "JAJE_NAME", "CHULGO_TYPE_TEXT"},
+        {ShowGoodsMngForConsignorForm, "pi_master_consignor", first, "001", "CONS_CODE", second, "햅쌀 4kg",
+         "PROD_NM", "ASSIGNED"},
+        {ShowJajeCostMngForm, "ecm_jaje_master_ext", first, "돼지 앞다리살", "JAJE_NAME", first,
+         "돼지 앞다리살", "JAJE_NAME", "MNSG_CODE_USE_TXT"},
+    };
+    for (const auto& [window, table, leaders, leader, leaderField, grid, name, field, mark] : windows) {
+        open(window);
+        if (window == ShowGoodsMngForConsignorForm) test::choose(*screen, "OptionBrand", "누리봄밥상");
+        test::clickCell(*screen, leaders, lineOf(leaders, leader, leaderField), leaderField);
+        const int line = lineOf(grid, name, field);
+        const QStringList marks = test::column(*screen, grid, mark);
+        const auto rows = [table] { return ask(QByteArray("select count(*) from ") + table).toInt(); };
+        const int before = rows();
+        test::doubleClick(*screen, grid, line, mark);
+        EXPECT_EQ(rows(), before - 1) << table;
+        EXPECT_NE(test::column(*screen, grid, mark), marks) << table;
+        test::doubleClick(*screen, grid, line, mark);
+        EXPECT_EQ(rows(), before) << table;
+        EXPECT_EQ(test::column(*screen, grid, mark), marks) << table;
+    }
 }
 
 TEST_F(MaterialMarks, WithheldFromTickedStoresTheyAreNotOffered)
@@ -69,11 +114,7 @@ TEST_F(MaterialMarks, ALimitedUserSeesHisStores)
     become("HEADSTORE"); // who has some of the stores
     open(ShowMaterialMngForJajeForm);
     press("BtnOpen");
-    EXPECT_EQ(QString::number(test::gridOf(*screen, first).lineCount()),
-              ask(
-                  R"(select count(*) from erp_user_store_mng join directory.ecm_store_info using (store_idx)
-                                where us_idx = :user and manager_check = 1 and brand_idx = :brand)",
-                  {{"user", GetLoginUserIdx()}, {"brand", screen->valueOf("brand")}}));
+    EXPECT_EQ(test::column(*screen, first, "STORE_NM"), (QStringList{"강남역점", "분당점"}));
 }
 
 TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
@@ -88,7 +129,6 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
     test::clickCell(*screen, second, lineOf(second, pork), "JAJE_NAME");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, "005", "PURCHASE_CODE"), "PURCHASE_USE_TEXT"), "");
     const int line = lineOf(first, "006", "PURCHASE_CODE");
-    const QString supplier = test::cell(*screen, first, line, "PURCHASE_NAME");
     {
         const test::Rival rival(login.database, R"(select lock_owner('F11062000001');
             insert into ecm_jaje_purchase values ('F11062000001', '10001', '006', null, null, 'Y'))");

@@ -428,8 +428,6 @@ TEST_F(MaterialLinks, AStoppedSupplierStaysSo)
 TEST_F(MaterialLinks, OnlySuppliersInUseAreOffered)
 {
     EXPECT_TRUE(entries("ComboPurchase").endsWith("새참음료")); // the last in use
-    EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용")
-        << "of this chain";
 }
 
 TEST_F(MaterialMaster, BarcodesFollowTheHighestNumber)
@@ -498,6 +496,14 @@ TEST_F(MaterialMaster, OneChainTypesNoPricesAndAddsNoMaterials)
     EXPECT_EQ(save(), "권한이 없습니다.");
 }
 
+TEST_F(MaterialMaster, OneChainStartsMaterialsWithoutRoyalty)
+{
+    close();
+    test::giveFranchiseKey(login.database, "F16121200003");
+    open(ShowFranchiseMaterialAddForm);
+    EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용");
+}
+
 TEST_F(MaterialMaster, SomeChainsListThemWithNamesAndColumnsOfTheirOwn)
 {
     close();
@@ -523,21 +529,24 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
         return press("BtnUpdate", &dialog);
     };
     test::writeFile(folder.filePath("damaged.xls"), "no workbook");
-    EXPECT_NE(update(folder.filePath("damaged.xls")), "");
+    EXPECT_EQ(update(folder.filePath("damaged.xls")), "엑셀 파일이 아닙니다.");
     dialog.read(workbook({{"JAJE_CODE", "BIGO"}, {"10001", "x"}}));
     dialog.read(folder.filePath("damaged.xls"));
     EXPECT_FALSE(test::find(dialog, "BtnUpdate")->isEnabled());
-    const QList<QStringList> refused[]{
-        {{"BIGO", "JAJE_CODE"}, {"x", "10001"}},
-        {{"JAJE_CODE", "BIGO", "FRANCHISE_IDX"}, {"10001", "x", "F1"}},
-        {{"JAJE_CODE", "BIGO", "bigo"}, {"10001", "x", "y"}},
-        {{"JAJE_CODE", "BIGO", "JAJE_NAME"}, {"10001", "x", ""}},
-        {{"JAJE_CODE", "BIGO", "JAJE_L1_CD"}, {"10001", "x", ""}},
-        {{"JAJE_CODE", "BIGO", "JAJE_NAME"}, {"10001", "x", "무"}},
-        {{"JAJE_CODE", "BIGO", "RELEASE_PRICE1"}, {"10001", "x", "1"}, {"10002", "x", "1o0"}},
+    said();
+    const QString otherFormat = "형식 또는 데이터가 다릅니다.";
+    const std::pair<QList<QStringList>, QString> refused[]{
+        {{{"BIGO", "JAJE_CODE"}, {"x", "10001"}}, otherFormat},
+        {{{"JAJE_CODE", "BIGO", "FRANCHISE_IDX"}, {"10001", "x", "F1"}}, otherFormat},
+        {{{"JAJE_CODE", "BIGO", "bigo"}, {"10001", "x", "y"}}, otherFormat},
+        {{{"JAJE_CODE", "BIGO", "JAJE_NAME"}, {"10001", "x", ""}}, otherFormat + "\n10001 JAJE_NAME: ''"},
+        {{{"JAJE_CODE", "BIGO", "JAJE_L1_CD"}, {"10001", "x", ""}}, otherFormat + "\n10001 JAJE_L1_CD: ''"},
+        {{{"JAJE_CODE", "BIGO", "JAJE_NAME"}, {"10001", "x", "무"}}, "중복되는 자재명이 있습니다."},
+        {{{"JAJE_CODE", "BIGO", "RELEASE_PRICE1"}, {"10001", "x", "1"}, {"10002", "x", "1o0"}},
+         otherFormat + "\n10002 RELEASE_PRICE1: '1o0'"},
     };
-    for (const auto& lines : refused) {
-        EXPECT_NE(update(workbook(lines)), "");
+    for (const auto& [lines, message] : refused) {
+        EXPECT_EQ(update(workbook(lines)), message);
         EXPECT_EQ(stored(pork, "release_price1, bigo"), "74000");
     }
     const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA", "CENTER_CODE",

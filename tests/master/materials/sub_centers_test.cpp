@@ -78,8 +78,13 @@ TEST_F(SubCenters, OnlyTheLoadedOneIsChangedOrDeleted)
     test::choose(*screen, "CbCenter", "김포물류센터");
     press("BtnOpen");
     EXPECT_EQ(listed(), "상온 냉장 냉동");
+}
 
-    become("CENTER1"); // has those of the other centres too
+TEST_F(SubCenters, ACenterSeesThoseOfTheOthersToo)
+{
+    become("CENTER1");
     open("");
     test::choose(*screen, "CbCenter", "김포물류센터");
+    press("BtnOpen");
+    EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "CENTER_NAME"), QStringList(3, "김포물류센터"));
 }

@@ -407,9 +407,10 @@ TEST_F(Links, TheLinesOfARunAreThoseOfTheUsersStores)
 
 TEST_F(Links, TheLinesOfARunGoFromStoreToStore)
 {
-    EXPECT_EQ(ask("select count(*) from auto_confirm_line a join auto_confirm_line b using (send_idx) "
-                  "where a.place < b.place and (a.store_nm, a.jaje_name) > (b.store_nm, b.jaje_name)"),
-              "0");
+    EXPECT_EQ(
+        ask("select count(*) > 0, bool_and((a.store_nm, a.jaje_name) <= (b.store_nm, b.jaje_name)) "
+            "from auto_confirm_line a join auto_confirm_line b using (send_idx) where a.place < b.place"),
+        "t,t");
 }
 
 TEST_F(MergedOrders, KeepTheirLinesInTheRun)

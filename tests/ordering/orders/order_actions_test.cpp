@@ -135,6 +135,17 @@ TEST_F(Orders, AreArchivedWhenHeadOfficeDeletesThem)
               "T2,2");
 }
 
+TEST_F(Orders, AreNotArchivedWhenTheirStoreDeletesThem)
+{
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T1'");
+    become("STORE1");
+    ReportScreen& screen = list();
+    goTo(screen, "T1");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(orders(screen), "T3 T2");
+    EXPECT_EQ(ask("select count(*) from erp_store_balju_delete"), "0");
+}
+
 using OrdersOfTwoUsers = Own<OrderRoad>;
 
 TEST_F(OrdersOfTwoUsers, AreNotDeletedOnceTheyAreConfirmed)

@@ -28,19 +28,19 @@ TEST_F(StoreVouchers, AreNotInvoicedByCentres)
     EXPECT_FALSE(list(ShowStoreSujuForm).findChild<QWidget*>("BtnBillListSum")) << "it shows amounts";
 }
 
-TEST_F(StoreVouchers, AreRefusedToStoresThatDoNotOrderHereAndToSuppliers)
+TEST_F(StoreVouchers, AreNotShippedByStores)
 {
     become("STORE1");
     ShowStoreSujuForm();
-    EXPECT_EQ(said(), "권한이 없습니다.") << "stores have a window of their own";
+    EXPECT_EQ(said(), "권한이 없습니다.");
+}
+
+TEST_F(StoreVouchers, AreRefusedToAStoreThatDoesNotOrderHere)
+{
+    become("STORE1");
     tenant().exec("update directory.edm_store_erp set erp_use = 'N'");
     ShowStoreBaljuManageForm();
     EXPECT_TRUE(said().startsWith("ERP 사용권한이 없습니다."));
-    TByteLogin::instance().LoginType = ltVendor;
-    for (const auto show : {ShowStoreBaljuManageForm, ShowStoreSujuForm, ShowStoreBaljuConfirmForm}) {
-        show();
-        EXPECT_EQ(said(), "권한이 없습니다.");
-    }
 }
 
 // One member keeps its vouchers beside the master's (T07), the other in a schema of its own (T08). There it

@@ -17,15 +17,18 @@ TEST_F(MonthlyShipments, OfMaterialsStandSideBySide)
 
 TEST_F(MonthlyShipments, OfStoresStandSideBySideWithAndWithoutTax)
 {
+    // V2 has no tax, though its material is of a taxed kind.
+    tenant().exec(
+        "update erp_store_balju_list set (tax_sum, total_sum) = (0, money_sum) where balju_idx = 'V2'");
     open(ShowPurchaseMonthlyReviewForm);
     EXPECT_EQ(caption(column("TMONTH_3")) + caption(column("NMONTH_3")), "3월|과세3월|비과세");
     const auto* years = test::find<QComboBox>(*screen, "OptionStartDate");
     EXPECT_TRUE(years->itemText(years->count() - 1).startsWith("2019"));
     EXPECT_EQ(filled(), "브랜드 누리봄밥상|거래처명 강남역점|2월 과세 4,400|2월 합계 4,400|3월 과세 "
                         "4,400|3월 비과세 1,500|3월 합계 5,900|합계 10,300|평균 858 / 2월 과세 4,400|2월 "
-                        "합계 4,400|3월 과세 6,600|3월 비과세 1,500|3월 합계 8,100|합계 12,500|평균 1,042");
+                        "합계 4,400|3월 과세 4,400|3월 비과세 3,500|3월 합계 7,900|합계 12,300|평균 1,025");
     EXPECT_EQ(shown({"STORE_NM", "TMONTH_3", "NMONTH_3", "SMONTH_3", "TOTAL_SUM", "TOTAL_AVG"}),
-              "강남역점 4,400 1,500 5,900 10,300 858|강남점 2,200 0 2,200 2,200 183");
+              "강남역점 4,400 1,500 5,900 10,300 858|강남점 0 2,000 2,000 2,000 167");
 }
 
 TEST_F(MonthlyShipments, StandAgainstWhatTheStoreSold)
@@ -46,11 +49,13 @@ using ComparedShipments = Shipments;
 
 TEST_F(ComparedShipments, StandAgainstTheYearBefore)
 {
+    tenant().exec("update erp_store_balju set chulgo_date = '2018-02-27' where balju_idx = 'V5'");
     open(ShowChulgojajaebyeolPreYearReportForm);
     EXPECT_EQ(filled(),
               "대분류 김치·장류|중분류 김치|품명 50%_'소스|규격 T2 규격|3월 당해년도 3|합 계 당해년도 3|평 "
-              "균 당해년도 0.25 / 2월 당해년도 10|3월 당해년도 18|합 계 당해년도 28|평 균 당해년도 2.33");
-    EXPECT_EQ(shown({"LAST3", "CURR2", "CURR3"}), "0 0 3|0 0 3|0 10 15|0 10 15");
+              "균 당해년도 0.25 / 2월 전년도 10|3월 당해년도 18|합 계 전년도 10|합 계 당해년도 18|평 균 "
+              "전년도 0.83|평 균 당해년도 1.5");
+    EXPECT_EQ(shown({"LAST2", "CURR2", "CURR3"}), "0 0 3|0 0 3|10 0 15|10 0 15");
 }
 
 TEST_F(ComparedShipments, StandAgainstTheMonthBefore)

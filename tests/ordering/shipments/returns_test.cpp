@@ -98,11 +98,18 @@ TEST_F(Adjustments, TakeThePurchasePriceAndAFeeOf9PercentOffEachLine)
 
 TEST_F(Adjustments, TakeWhatCostsNothingAsProfitAlone)
 {
-    test::change("update ecm_jaje_master set buy_price1 = null where jaje_code = 'T2';"
-                 "update erp_store_banpum set jeonpyo_kind = 'B' where balju_idx = 'R1';"
-                 "update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V1'"); // still on its way
+    test::change("update ecm_jaje_master set buy_price1 = null where jaje_code = 'T2'");
     open(ShowChulgoAdjustmentForm);
-    EXPECT_EQ(total("FRANCHISE_MONEY"), "3,005");
+    EXPECT_EQ(shown({"MONEY_SUM", "TRANSPORTATION_FEES", "FRANCHISE_MONEY"}).section('|', 0, 0),
+              "1,500 135 1,365");
+}
+
+TEST_F(Adjustments, CountWhatIsOnItsWayAndRegularReturns)
+{
+    test::change("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V1';"
+                 "update erp_store_banpum set jeonpyo_kind = 'B' where balju_idx = 'R1'");
+    open(ShowChulgoAdjustmentForm);
+    EXPECT_EQ(shown({"CHULGO_DATE", "UNIT_QTY"}), "03/05 3|03/05 2") << "without the return";
 }
 
 TEST_F(Adjustments, AreNarrowedToAStore)

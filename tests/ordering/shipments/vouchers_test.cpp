@@ -1,18 +1,88 @@
 #include "shipments.h"
 
-// 강남역점 gets 10 kg and a box on one day, and returns a box. V4 was ordered in the last hours of the
-// period.
-class MixedUnits : public Shipments {
+// Regular orders and returns of one day; V4 was ordered in the last hours of the period.
+class VoucherReports : public Shipments {
+  protected:
+    VoucherReports()
+    {
+        test::change(R"(
+            update erp_store_balju set jeonpyo_kind = 'A',
+                balju_date = case balju_idx when 'V4' then '2019-03-31 16:00' else '2019-03-04' end::timestamp
+            where balju_idx like 'V_';
+            update erp_store_banpum set balju_date = '2019-03-04' where balju_idx like 'R_')");
+    }
+};
+
+TEST_F(VoucherReports, HaveTheSumsOfEachVoucher)
+{
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V2'");
+    open(ShowChulgoPresentConditionForm);
+    EXPECT_EQ(shown({"BALJU_DATE", "CHULGO_DATE", "JAJE_NAME", "TOTAL_SUM"}),
+              "2019-03-04 2019-03-06 시험장 2,200|소 계 2,200|"
+              "2019-03-04 2019-03-05 시험장 4,400|50%_'소스 1,500|소 계 5,900");
+    EXPECT_EQ(total("TOTAL_SUM"), "8,100");
+}
+
+TEST_F(VoucherReports, AreOfTheStatesOfTheirWindow)
+{
+    test::change("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V2';"
+                 "update erp_store_banpum set jeonpyo_state = 'N' where balju_idx = 'R2'");
+    for (const auto& [show, vouchers] : {std::pair(&ShowOrderPresentConditionForm, "CV4|"),
+                                         {ShowChulgoPresentConditionForm, "CV2||CV1||"},
+                                         {ShowBanpumPresentConditionForm, "CR1||CR2|"}}) {
+        open(show);
+        EXPECT_EQ(shown({"JEONPYO_CODE"}), vouchers) << screen->objectName().toStdString();
+    }
+}
+
+TEST_F(VoucherReports, AreOfRegularOrdersUntilAnotherKindIsSearched)
+{
+    test::change(
+        "update erp_store_balju set (jeonpyo_kind, center_code) = ('B', null) where balju_idx = 'V4'");
+    open(ShowOrderPresentConditionForm);
+    EXPECT_EQ(shown({"JEONPYO_CODE"}), "CV2|");
+    test::choose(*screen, "optionJeonpyoKind", "기타출고");
+    EXPECT_EQ(shown({"JEONPYO_CODE"}), "CV2|") << "not yet searched";
+    screen->search();
+    EXPECT_EQ(shown({"JEONPYO_CODE", "JEONPYO_KIND"}), "CV4 기타출고|");
+}
+
+TEST_F(VoucherReports, AreNarrowedByWhoseTheyAre)
+{
+    open(ShowOrderPresentConditionForm);
+    test::expectNarrowing(*screen, {{"OptionCenter", "김포물류센터", "JEONPYO_CODE", {"CV4", ""}},
+                                    {"editJeonpyoCd", "CV4", "JEONPYO_CODE", {"CV4", ""}},
+                                    {"OptionBrand", "달보드레분식", "JEONPYO_CODE", {"CV4", ""}},
+                                    {"OptionStore", "홍대\n", "JEONPYO_CODE", {"CV4", ""}}});
+}
+
+TEST_F(VoucherReports, OfReturnsCanBeNarrowedToAStateUntilTheReset)
+{
+    open(ShowBanpumPresentConditionForm);
+    choose("optionJeonpyoState", "반품확정");
+    EXPECT_EQ(shown({"JEONPYO_CODE"}), "CR1|");
+    test::click(*screen, "btnReset");
+    EXPECT_EQ(test::find<QComboBox>(*screen, "optionJeonpyoState")->currentText(), "선택하세요");
+}
+
+TEST_F(VoucherReports, AreExportedAlsoWithoutLines)
+{
+    open(ShowBanpumPresentConditionForm);
+    screen->findChild<PeriodFilter*>()->setPeriod(march1, march1);
+    screen->search();
+    const office::Table sheet = exported("Excel", "매장별반품현황(2019-03-01~2019-03-01)").first();
+    EXPECT_EQ(sheet.name, "2019-03-01~2019-03-01");
+    EXPECT_EQ(sheet.rows[0].first(), "반품등록일자");
+}
+
+// 강남역점 gets 10 kg and a box on one day, and returns a box.
+class MixedUnits : public VoucherReports {
   protected:
     MixedUnits()
     {
         test::change(R"(
             update erp_store_balju set chulgo_date = '2019-03-05' where balju_idx = 'V5';
-            update erp_store_balju_list set (unit_qty, jaje_qty, money_sum) = (1, 5, 2000) where balju_idx = 'V5';
-            update erp_store_balju set jeonpyo_kind = 'A',
-                balju_date = case balju_idx when 'V4' then '2019-03-31 16:00' else '2019-03-04' end::timestamp
-            where balju_idx like 'V_';
-            update erp_store_banpum set balju_date = '2019-03-04' where balju_idx like 'R_')");
+            update erp_store_balju_list set (unit_qty, jaje_qty, money_sum) = (1, 5, 2000) where balju_idx = 'V5')");
     }
 };
 
@@ -58,28 +128,6 @@ TEST_F(MixedUnits, AreBoxesWhereTheProfitIsShared)
     EXPECT_EQ(
         shown({"UNIT_QTY", "RELEASE_PRICE", "MONEY_SUM", "BUY_PRICE1", "TOT_BUY_PRICE"}).section('|', 1, 1),
         "1.2 2,000 2,400 1,000 1,200");
-}
-
-TEST_F(MixedUnits, AreNarrowedByWhoseTheyAre)
-{
-    open(ShowOrderPresentConditionForm);
-    test::expectNarrowing(*screen, {{"OptionCenter", "김포물류센터", "JEONPYO_CODE", {"CV4", ""}},
-                                    {"editJeonpyoCd", "CV4", "JEONPYO_CODE", {"CV4", ""}},
-                                    {"OptionBrand", "달보드레분식", "JEONPYO_CODE", {"CV4", ""}},
-                                    {"OptionStore", "홍대\n", "JEONPYO_CODE", {"CV4", ""}}});
-    open(ShowBanpumPresentConditionForm);
-    test::expectNarrowing(*screen, {{"optionJeonpyoState", "반품확정", "JEONPYO_CODE", {"CR1", ""}}});
-}
-
-TEST_F(MixedUnits, AreOfRegularOrdersAtFirst)
-{
-    test::change(
-        "update erp_store_balju set (jeonpyo_kind, center_code) = ('B', null) where balju_idx = 'V4'");
-    open(ShowOrderPresentConditionForm);
-    type("OptionStore", "홍대\n");
-    EXPECT_EQ(shown({"JEONPYO_CODE"}), "");
-    choose("optionJeonpyoKind", "기타출고");
-    EXPECT_EQ(shown({"JEONPYO_CODE", "JEONPYO_KIND"}), "CV4 기타출고|");
 }
 
 using ShippedVouchers = Shipments;

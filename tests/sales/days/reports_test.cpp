@@ -59,10 +59,12 @@ TEST_F(SalesByHour, HoursAddUpToTheTotal)
 
 TEST_F(SalesByHour, LunchAndDinnerShareTheDayBesideABandOfOnesOwn)
 {
+    const db::Decimal lunches = amount(lunch);
     for (const char* start : {"18:00", "06:00"}) {
         test::choose(*screen, "cmbDinnerStart", start);
         choose("cmbEtcStart", "05:00"); // a single hour
         EXPECT_EQ(amount(sum), amount(lunch) + amount(dinner)) << start;
+        EXPECT_EQ(amount(lunch), lunches) << "an hour of both is lunch's";
     }
     test::choose(*screen, "cmbEtcStart", "12:00");
     choose("cmbEtcEnd", "13:00");

@@ -52,7 +52,8 @@ class GoodsWindows : public test::OneReport {
     }
 };
 
-// March 2019 in 강남점, and one bill of 강남역점.
+// March 2019 in 강남점, and one bill of 강남역점. One more row here changes the totals of all tests: a case
+// adds rows of its own.
 inline const char* const march = R"(
     create temp table bills (shop, day, seq, clr, amt, cash, card) as values
         (1, '20190305', 1, null, 37000, 18500, 18500), (1, '20190228', 2, null, 15000, 5000, 10000),

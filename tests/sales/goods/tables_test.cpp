@@ -96,7 +96,7 @@ TEST_F(GoodsReport, ADoubleClickOnADishSaysItsFullName)
     EXPECT_EQ(std::exchange(messages.texts, {}), lines({"PROD_NM"}).first(1));
 }
 
-TEST_F(GoodsReport, HoursGoByTheTillOfTheBillWithoutDishesThatChangedClass)
+TEST_F(GoodsReport, HoursGoByTheTillOfTheBill)
 {
     searchMarch(ShowSaleInquiryForPITimeForm);
     screen->filters().refillAfter("store");
@@ -104,9 +104,15 @@ TEST_F(GoodsReport, HoursGoByTheTillOfTheBillWithoutDishesThatChangedClass)
     test::click(*screen, "CbQtyBox");
     screen->search();
     EXPECT_EQ(total("FIGURE"), "7");
-    tenant().exec("update pi_master set prod_l1_cd = '0002' where prod_cd = '900001'"); // has left its class
+}
+
+TEST_F(GoodsReport, HoursLeaveOutDishesThatChangedClass)
+{
+    searchMarch(ShowSaleInquiryForPITimeForm);
+    EXPECT_EQ(total("FIGURE"), "32,000");
+    tenant().exec("update pi_master set prod_l1_cd = '0002' where prod_nm = '점주특선 순두부'"); // of 11,000
     screen->search();
-    EXPECT_EQ(total("FIGURE"), "6");
+    EXPECT_EQ(total("FIGURE"), "21,000");
 }
 
 TEST_F(GoodsReport, TillsAreOfferedThatHaveSoldInThePeriod)

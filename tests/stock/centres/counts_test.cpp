@@ -126,10 +126,6 @@ TEST_F(Counts, AMembersCountIsItsOwn)
     press("BtnSave");
     EXPECT_EQ(stock({}, "무"), 3);
     EXPECT_EQ(ask(others), before);
-    EXPECT_EQ(ask("select count(*) from transfer_materials(:store) where jaje_name = '무'",
-                  {{"store", storeKey("대전둔산점")}}),
-              "1")
-        << "other members have it too";
 }
 
 TEST_F(Counts, AMaterialWithoutACentreIsCountedAgain)

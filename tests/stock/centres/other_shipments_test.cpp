@@ -322,19 +322,19 @@ TEST_F(OtherShipments, ShowTheirRecipesToHeadOfficeOnly)
     EXPECT_TRUE(test::find(*screen, "OptionJaje")->isVisibleTo(screen));
 }
 
-TEST_F(OtherShipments, AreListedByTheDayOfTheirEntry)
+TEST_F(OtherShipments, AreListedByTheirKindAndTheDayOfTheirEntry)
 {
-    tenant().exec(
-        R"(insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_type, reg_date, sale_date)
-                     values ('S', :store, 'Y', 'S', current_date - 6, current_date))",
-        {{"store", GetStoreIdx()}});
+    tenant().exec(R"(
+        insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_type, reg_date, sale_date)
+        select kind, :store, 'Y', kind, current_date - 5, current_date from unnest(array['S', 'C']) kind)",
+                  {{"store", GetStoreIdx()}});
     screen->filters().find<ChecksFilter>()->setCodes({"C"});
     test::find<QCheckBox>(*screen, "OptionBaljuDate")->setChecked(true);
-    for (const auto& [ago, lines] : {std::pair{6, 1}, {5, 0}}) {
+    for (const auto& [ago, listed] : {std::pair{5, "C"}, {4, ""}}) {
         const QDate day = QDate::currentDate().addDays(-ago);
         screen->findChildren<PeriodFilter*>().first()->setPeriod(day, day);
         screen->search();
-        EXPECT_EQ(screen->grid().lineCount(), lines) << ago;
+        EXPECT_EQ(test::column(*screen, firstGrid(), "jeonpyo_idx").join(' '), listed) << ago;
     }
 }
 

@@ -243,8 +243,9 @@ class HeadOfficesProduction : public ProductionWindow {
 TEST_F(HeadOfficesProduction, IsOfWhatTheStoreProducesUnderHeadOfficesNames)
 {
     EXPECT_TRUE(names().contains(bowl));
+    EXPECT_FALSE(names().contains("(점심)")) << "the store's own names";
     EXPECT_FALSE(names().contains("낙지볶음")) << "which this store doesn't produce";
-    produce("11");
+    produce("11"); // the editor has them too
 }
 
 TEST_F(HeadOfficesProduction, NarrowsByClass)

@@ -90,6 +90,14 @@ TEST_F(StoreTransfers, NameAnotherStoreAndTheCentreBeforeTheirLines)
     command(Tool::New);
 }
 
+TEST_F(StoreTransfers, AreOfTheMaterialsOfTheStoresOwnFranchise)
+{
+    EXPECT_EQ(ask("select count(*) from transfer_materials(:store) where jaje_name = '무'",
+                  {{"store", storeKey("대전둔산점")}}),
+              "1")
+        << "other members have it too";
+}
+
 TEST_F(StoreTransfers, PickedBoxesAddUp)
 {
     inNewOne([&](QWidget& editor) {

@@ -277,7 +277,10 @@ TEST_F(CountWorkbooks, AreOfTheStoreWhoseSheetIsOpen)
             return press("BtnInsert", &dialog);
         };
         EXPECT_EQ(import("", "S10001"), "매장코드가 존재하지 않습니다.");
-        EXPECT_TRUE(import("none", "S10001").startsWith("매장이 존재하지 않습니다."));
+        const QString another =
+            ask("select store_cd from directory.ecm_store_info where store_nm = '강남역점'");
+        for (const QString& code : {QString("none"), another})
+            EXPECT_TRUE(import(code, "S10001").startsWith("매장이 존재하지 않습니다.")) << qPrintable(code);
         EXPECT_EQ(import(storeCode, "NONE"),
                   "강남점입니다. 매장이 정확합니까?|등록할 자재가 존재하지 않습니다.");
         test::asMaker("update directory.ecm_store_info set store_use = 'N'");

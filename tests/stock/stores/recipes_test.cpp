@@ -29,7 +29,7 @@ TEST_F(Recipes, EnterAndTabWalkThroughALineAndSaveIt)
     test::type(*screen, "EditRate", "50\n");
     QTest::keyClick(screen->focusWidget(), Qt::Key_Tab);
     EXPECT_EQ(said(), "수정이 성공하였습니다.");
-    EXPECT_EQ(shown("대파", "ratecost", lines), "175");
+    EXPECT_EQ(shown("대파", "re_rate", lines), "50");
 }
 
 TEST_F(Recipes, ALineNeedsAmountMaterialAndYield)
@@ -52,7 +52,7 @@ TEST_F(Recipes, ADishHoldsEachMaterialOnce)
     EXPECT_EQ(press("BtnSave"), "이미 등록된 자재입니다! 다른 자재를 선택하여 주십시오.");
 }
 
-TEST_F(Recipes, AmountsKeepThreeDecimalsAndGiveTheCost)
+TEST_F(Recipes, AmountsKeepThreeDecimalsAndGiveTheCostWithTheYield)
 {
     begin("0.125");
     test::gridOf(*screen, materials).goTo(4);
@@ -67,6 +67,9 @@ TEST_F(Recipes, AmountsKeepThreeDecimalsAndGiveTheCost)
     EXPECT_EQ(test::column(*screen, lines, "ratecost"), (QStringList{"350", "440", "540", "962.5"}));
     for (const auto& [box, name] : {std::pair("EditMatName", "행주"), {"EditProdName", "우렁된장찌개"}})
         EXPECT_EQ(test::find<QComboBox>(*screen, box)->currentText(), name);
+    test::type(*screen, "EditRate", "50");
+    EXPECT_EQ(press("BtnSave"), "수정이 성공하였습니다.");
+    EXPECT_EQ(shown("행주", "ratecost", lines), "481.25");
 }
 
 TEST_F(Recipes, GoodsAndMaterialsShowTheirFields)

@@ -74,13 +74,10 @@ class SalesTransfers : public StoreStock {
 
 } // namespace
 
-TEST_F(StoreStock, VendorLoginsSeeNeitherSalesTransfersNorSuppliersPurchases)
+TEST_F(StoreStock, StoresSeeNoSalesTransfers)
 {
-    TByteLogin::instance().LoginType = ltVendor;
-    for (const auto show : {ShowStoreJajeTransferSaleForm, ShowCompanyAndStockSearchForm}) {
-        show();
-        EXPECT_EQ(said(), "권한이 없습니다.");
-    }
+    ShowStoreJajeTransferSaleForm();
+    EXPECT_EQ(said(), "권한이 없습니다.");
 }
 
 TEST_F(SalesTransfers, ProposeWhatTheSenderSoldInThePeriod)

@@ -35,16 +35,11 @@ class CentrePurchases : public Purchases {
 
 } // namespace
 
-TEST_F(Purchases, AreNotForStoresAndConsignors)
+TEST_F(Purchases, AreNotForStores)
 {
     become("STORE1");
     for (const auto show : {ShowPurchaseOrderForm, ShowPurchaseIpgoForm, ShowPurchaseMiIpgoForm,
                             ShowPurchaseBanpumForm, ShowPurchaseDisuseForm}) {
-        show();
-        EXPECT_EQ(said(), "권한이 없습니다.");
-    }
-    TByteLogin::instance().LoginType = ltVendor;
-    for (const auto show : {ShowPurchaseOrderForm, ShowStoreBanpumSForm, ShowStoreDisuseForm}) {
         show();
         EXPECT_EQ(said(), "권한이 없습니다.");
     }

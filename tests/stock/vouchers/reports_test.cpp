@@ -25,8 +25,8 @@ TEST_F(PurchaseReports, OfferTheSuppliersThatAreInUse)
     for (const auto show :
          {ShowBaljuBonsaBanpumListForm, ShowBaljuBonsaDisuseListForm, ShowBaljuContrastBanpumForm,
           ShowBaljuContrastPurchaseForm, ShowIpgoScheduleListForm}) {
-        const auto* suppliers = open(show).findChild<QComboBox*>("ComboPurchase");
-        EXPECT_TRUE(!suppliers || suppliers->findText("맛누리식품") < 0)
+        const auto* suppliers = test::find<QComboBox>(open(show), "ComboPurchase");
+        EXPECT_TRUE(suppliers->findText("들마루농산") > 0 && suppliers->findText("맛누리식품") < 0)
             << screen->objectName().toStdString();
     }
 }

@@ -110,8 +110,8 @@ TEST_F(StoreReturns, ANewOneIsTypedAtThePriceOfItsStore)
                   GetLoginUserIdx());
     for (const char* material : {"깐마늘", "냉면육수"}) // another, and back
         enter(lines, 0, "jaje_name", material);
-    EXPECT_EQ(ask("select concat_ws(' ', money_sum::integer, total_sum::integer) from erp_store_banpum"),
-              "27273 30000");
+    EXPECT_EQ(ask("select trim_scale(money_sum), trim_scale(total_sum) from erp_store_banpum"),
+              "27273,30000");
 }
 
 TEST_F(StoreReturns, AStoreEntersANewOneInTheDialog)

@@ -158,7 +158,7 @@ TEST_F(MaterialPickerBesideOthers, OffersWhatTheStoreMayOrder)
         const char *what, *material;
         bool isOffered;
         Change change = {};
-        const char* sql = "";
+        const char* sql = ""; // also holds for the cases below
     } cases[] = {
         {"as it is", "차돌박이", true},
         {"barred by another franchise",

@@ -177,6 +177,4 @@ TEST_F(UnsubmittedOrders, GiveTheirRoyaltyBackWhenTheyAreDeleted)
         figures += figure->text();
     EXPECT_EQ(figures.mid(4, 2).join(' '),
               (GetStoreCreditStatus("I24010200001")->available - 2000).toString(0) + " 2,000");
-    EXPECT_EQ(ask("select count(*) from erp_store_balju_delete"), "0")
-        << "only head office keeps what it deletes";
 }
