@@ -8,8 +8,9 @@
 // T01 and T02 are of one store, T10 and T11 of another; only T02 is regular.
 class MergedVouchers : public StoreVouchers {
   protected:
-    MergedVouchers()
+    explicit MergedVouchers(test::Scene* scene = &shared) : StoreVouchers(scene)
     {
+        defineVoucher();
         tenant().script(R"(
             update erp_store_balju set jeonpyo_kind = 'B' where balju_idx = 'T01';
             select pg_temp.voucher('T10', 3, 'A', 'B', null), pg_temp.voucher('T11', 3, 'A', 'B', null);
@@ -58,7 +59,9 @@ TEST_F(MergedVouchers, AreOfTheUsersStores)
     EXPECT_EQ(state("T11"), "");
 }
 
-TEST_F(MergedVouchers, DoNotWaitForAStoreThatIsSaving)
+using MergedVouchersBesideOthers = Own<MergedVouchers>;
+
+TEST_F(MergedVouchersBesideOthers, DoNotWaitForAStoreThatIsSaving)
 {
     const auto store = login.database.session();
     const db::Transaction saving(*store);
@@ -72,6 +75,7 @@ class Merging : public StoreVouchers {
   protected:
     Merging()
     {
+        defineVoucher();
         tenant().script(R"(
             select pg_temp.voucher('T1' || i, 1, 'A', 'A', null) from generate_series(1, 4) i;
             select pg_temp.voucher('T16', 1, 'Y', 'A', null);
@@ -158,7 +162,7 @@ TEST_F(Merging, MakesOneOrderOfThemOnce)
 
 TEST_F(Merging, LeavesEverythingAsItWasWhenItFails)
 {
-    login.database.owner()->exec(
+    test::change(
         "alter table tenant.erp_store_balju add constraint small check (total_sum < 11000) not valid");
     merge([this](QWidget& dialog) {
         candidates(dialog);

@@ -50,7 +50,7 @@ TEST_F(Orders, AreTakenBackUnlessTheyGoByCourier)
 // Each of them would wait for a server in another town.
 TEST_F(Orders, ManyMoveTogetherUpToTheOneThatIsRefused)
 {
-    test::asMaker(R"(
+    test::change(R"(
         insert into erp_store_balju
         select m.* from erp_store_balju o, generate_series(100, 199) i,
                         jsonb_populate_record(o, jsonb_build_object('balju_idx', 'M' || i, 'jeonpyo_code', 'M' || i)) m
@@ -85,7 +85,9 @@ TEST_F(Orders, ManyMoveTogetherUpToTheOneThatIsRefused)
         "M151");
 }
 
-TEST_F(Orders, ThatAreSubmittedAreToldByMail)
+using SubmittedOrders = Own<OrderRoad>;
+
+TEST_F(SubmittedOrders, AreToldByMail)
 {
     const test::Mailbox mailbox(login.database);
     tenant().script(R"(
@@ -107,7 +109,7 @@ TEST_F(Orders, ThatAreSubmittedAreToldByMail)
     EXPECT_EQ(mailbox.mails().size(), 1) << "there is nothing to tell of";
 }
 
-TEST_F(Orders, AreSubmittedAlsoWhenNoMailCanBeSent)
+TEST_F(SubmittedOrders, AreSoAlsoWhenNoMailCanBeSent)
 {
     test::Mailbox mailbox(login.database);
     tenant().script(R"(
@@ -144,7 +146,9 @@ TEST_F(Orders, AreNotArchivedWhenTheirStoreDeletesThem)
     EXPECT_EQ(ask("select count(*) from erp_store_balju_delete"), "0");
 }
 
-TEST_F(Orders, AreNotDeletedOnceTheyAreConfirmed)
+using OrdersOfTwoUsers = Own<OrderRoad>;
+
+TEST_F(OrdersOfTwoUsers, AreNotDeletedOnceTheyAreConfirmed)
 {
     ReportScreen& screen = list();
     goTo(screen, "T3");
@@ -168,7 +172,9 @@ TEST_F(Orders, AreNotDeletedWhileAnyIsTicked)
     EXPECT_EQ(said(), "1 건이 선택되어있습니다.\n선택 해제 후 시도해주십시오.");
 }
 
-TEST_F(Orders, AStoreIsToldWhyItCannotOrder)
+using OrdersOfOneChain = Own<OrderRoad>;
+
+TEST_F(OrdersOfOneChain, AStoreIsToldWhyItCannotOrder)
 {
     test::giveFranchiseKey(login.database, "F12022400001");
     become("STORE1");
@@ -193,7 +199,7 @@ TEST_F(Orders, AStoreIsToldWhyItCannotOrder)
          "읽지않은 공지사항이 있습니다.\n먼저 확인해주십시오."},
         {"update erp_notice set reg_type = '2'", "읽지않은 요청사항이 있습니다.\n먼저 확인해주십시오."}};
     for (const auto& [change, message] : gates) {
-        test::asMaker(change);
+        test::change(change);
         const auto opened = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
         screen.command(Tool::New);
         delete opened;
@@ -201,7 +207,7 @@ TEST_F(Orders, AStoreIsToldWhyItCannotOrder)
     }
 }
 
-TEST_F(Orders, OfAChainWithCoursesOfEachCentreShipByThatOfTheTickedOne)
+TEST_F(OrdersOfOneChain, ShipByTheCourseOfTheTickedCentre)
 {
     test::giveFranchiseKey(login.database, "F18031900001");
     BaljuCenterOption.set(1);
@@ -268,9 +274,9 @@ TEST_F(Orders, BeginEmptyWhereTheLinesAreTypedIntoTheList)
     };
     for (const QStringList& centres : {QStringList(), QStringList{"001", "002"}})
         EXPECT_EQ(add(centres), "센터를 선택해주십시오.");
-    test::asMaker("alter table erp_store_balju add constraint priced check (total_sum > 0) not valid");
+    test::change("alter table erp_store_balju add constraint priced check (total_sum > 0) not valid");
     EXPECT_TRUE(add({"002"}).startsWith("작업에 실패하였습니다:"));
-    test::asMaker("alter table erp_store_balju drop constraint priced");
+    test::change("alter table erp_store_balju drop constraint priced");
     add({"002"});
     EXPECT_EQ(enteredToday(), "I24010200003 002 Y A 0 t");
 }

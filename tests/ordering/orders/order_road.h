@@ -1,5 +1,6 @@
 #pragma once
 #include "common/dm.h"
+#include "ordering/orders/passing.h"
 #include "ordering/orders/screens.h"
 #include "platform/office/reader.h"
 #include "screen/reports/report.h"
@@ -78,9 +79,58 @@ inline QString orderedElsewhere()
 // Stores may order all day.
 class OrderRoad : public test::OneReport {
   protected:
-    OrderRoad()
+    // On the scene of the program or another, which may have more to do before it passes, or on none.
+    explicit OrderRoad(test::Scene* scene = &shared)
+        : OneScreen("HEAD", {}, scene ? scene->database() : std::make_shared<test::Database>())
     {
         qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
+        if (!scene || scene->isNew()) setOut();
+        if (scene == &shared) passing.emplace();
+    }
+    ~OrderRoad() override { qunsetenv("DAREVODU_FOLDER"); }
+
+    ReportScreen& open(void (*show)()) { return openBeside(show); }
+    // On the week of the orders.
+    ReportScreen& list(void (*show)() = ShowStoreBaljuManageForm)
+    {
+        ReportScreen& screen = open(show);
+        for (auto* edit : screen.findChildren<QDateEdit*>())
+            edit->setDate(edit->objectName().contains("End") ? QDate(2020, 3, 8) : QDate(2020, 3, 1));
+        screen.search();
+        return screen;
+    }
+    static QString orders(const Screen& screen)
+    {
+        return test::column(screen, "GridStoreBalju", "BALJU_IDX").join(' ');
+    }
+    static void goTo(ReportScreen& screen, const QString& order)
+    {
+        ASSERT_TRUE(screen.grid().goTo({{"balju_idx", order}}));
+    }
+    static void tick(ReportScreen& screen, const QStringList& orders)
+    {
+        for (const QString& order : orders)
+            screen.grid().model().tick(screen.grid().model().find({{"balju_idx", order}}), true);
+    }
+    static QString states()
+    {
+        return ask("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
+                   "balju_idx like 'T_'");
+    }
+    // %1 is today.
+    QList<office::Table> workbook(const QString& name) const
+    {
+        return office::readWorkbook(
+            folder.filePath("Report/" + name.arg(QDate::currentDate().toString(Qt::ISODate)) + ".xlsx"));
+    }
+
+    const QTemporaryDir folder;
+    std::optional<test::Passing> passing;
+    static inline test::Scene& shared = test::sceneOfProgram();
+
+  private:
+    static void setOut()
+    {
         test::asMaker(R"(
             update ecm_baesongcourse set baesongcourse_time =
                 concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '2 days', 'D'), '00');
@@ -122,42 +172,10 @@ class OrderRoad : public test::OneReport {
             with own as (delete from ecm_jaje_master where franchise_idx = 'F11062000001' returning *)
             insert into ecm_jaje_master select * from own)");
     }
-    ~OrderRoad() override { qunsetenv("DAREVODU_FOLDER"); }
+};
 
-    ReportScreen& open(void (*show)()) { return openBeside(show); }
-    // On the week of the orders.
-    ReportScreen& list(void (*show)() = ShowStoreBaljuManageForm)
-    {
-        ReportScreen& screen = open(show);
-        for (auto* edit : screen.findChildren<QDateEdit*>())
-            edit->setDate(edit->objectName().contains("End") ? QDate(2020, 3, 8) : QDate(2020, 3, 1));
-        screen.search();
-        return screen;
-    }
-    static QString orders(const Screen& screen)
-    {
-        return test::column(screen, "GridStoreBalju", "BALJU_IDX").join(' ');
-    }
-    static void goTo(ReportScreen& screen, const QString& order)
-    {
-        ASSERT_TRUE(screen.grid().goTo({{"balju_idx", order}}));
-    }
-    static void tick(ReportScreen& screen, const QStringList& orders)
-    {
-        for (const QString& order : orders)
-            screen.grid().model().tick(screen.grid().model().find({{"balju_idx", order}}), true);
-    }
-    static QString states()
-    {
-        return ask("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
-                   "balju_idx like 'T_'");
-    }
-    // %1 is today.
-    QList<office::Table> workbook(const QString& name) const
-    {
-        return office::readWorkbook(
-            folder.filePath("Report/" + name.arg(QDate::currentDate().toString(Qt::ISODate)) + ".xlsx"));
-    }
-
-    const QTemporaryDir folder;
+// In a database of its own: for a second user, or another chain.
+template<class Fixture>
+struct Own : Fixture {
+    Own() : Fixture(nullptr) {}
 };

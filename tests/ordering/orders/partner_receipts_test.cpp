@@ -4,7 +4,14 @@
 // directly. Each order also has an empty line, and two that make up for each other.
 class PartnerReceipts : public OrderRoad {
   protected:
-    PartnerReceipts()
+    PartnerReceipts() : OrderRoad(&scene)
+    {
+        if (scene.isNew()) setOut();
+        passing.emplace();
+        list(ShowStoreBaljuConfirmForm);
+    }
+    static void TearDownTestSuite() { scene.end(); }
+    void setOut() const
     {
         test::giveFranchiseKey(login.database, "F17061500001");
         tenant().script(R"(
@@ -23,7 +30,6 @@ class PartnerReceipts : public OrderRoad {
             select concat(o, 4 + i), o, jaje_code, 'R', i, i, 0, 0
             from unnest('{T1,T4}'::text[]) o, generate_series(-1, 1) i, ecm_jaje_master
             where jaje_name = '묵은지' and franchise_idx = 'F17061500001')");
-        list(ShowStoreBaljuConfirmForm);
     }
     ~PartnerReceipts() override
     {
@@ -31,6 +37,7 @@ class PartnerReceipts : public OrderRoad {
             ask("select distinct group_idx, ipgo_qty, ipgo_money, ipgo_tax from erp_store_ipgo_temp_pramo"),
             "OTHER,7,700,70");
     }
+    static inline test::Scene scene;
 
     void inReceipt(const char* order, const std::function<void(QWidget&)>& act)
     {

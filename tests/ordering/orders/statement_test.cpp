@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "common/options.h"
+#include "ordering/orders/passing.h"
 #include "platform/print/printers.h"
 #include "platform/text/korean.h"
 #include "support/print_system.h"
@@ -25,14 +26,19 @@ using test::drawn, test::texts;
 class Statements : public testing::Test {
   protected:
     const QTemporaryDir folder;
-    const test::Login login{"HEAD"};
+    const test::Login login;
     test::Messages messages;
+    std::optional<test::Passing> passing;
+    static inline test::Scene shared;
+    static void TearDownTestSuite() { shared.end(); }
 
-    Statements()
+    explicit Statements(test::Scene* scene = &shared)
+        : login("HEAD", scene ? scene->database() : std::make_shared<test::Database>())
     {
+        if (!scene || scene->isNew()) test::buildSmallChain(login.database);
+        if (scene) passing.emplace();
         TDM::instance().IniInfo.FilePath = folder.path() + '/';
         print::divertJobs(folder.path(), {"사무실", "창고"});
-        test::buildSmallChain(login.database);
         tenant().exec("insert into erp_store_balju_prn_temp (group_idx, group_no, idx, balju_idx, jaje_name) "
                       "values ('OTHER', 1, 1, 'OTHER', 'OTHER')"); // another user prints too
         test::become(LoginKind::HeadOffice, "F1");
@@ -95,7 +101,7 @@ TEST_F(Statements, HaveFifteenLinesAPageAndTheSumsOnTheLast)
 TEST_F(Statements, NameStoreSupplierAndDriver)
 {
     test::addOrder(tenant(), "I24011500001", 1);
-    test::asMaker(R"(
+    test::change(R"(
         insert into directory.edm_store_erp (erp_idx, erp_store_idx, baesongcar_cd) values ('1', 'S1', '7');
         insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
         values ('F1', '6', '0호차', '010-0'), ('F1', '7', '1호차', '010-1'))");
@@ -261,7 +267,7 @@ TEST_F(Statements, HaveTheirLinesByClassAndNameOrCode)
 
 TEST_F(Statements, HidePricesFromTheCentresOfSomeFranchises)
 {
-    test::asMaker(R"(
+    test::change(R"(
         update directory.ecm_brand set franchise_idx = 'F11062000001' where brand_idx = 'B1';
         delete from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_code in (
             select jaje_code from ecm_jaje_master where franchise_idx = 'F1');
@@ -275,7 +281,11 @@ TEST_F(Statements, HidePricesFromTheCentresOfSomeFranchises)
     EXPECT_EQ(seen.count("0"), 8);
 }
 
-TEST_F(Statements, KeepThePapersBeforeAFaultyOne)
+struct FaultyStatements : Statements {
+    FaultyStatements() : Statements(nullptr) {}
+};
+
+TEST_F(FaultyStatements, KeepThePapersBeforeThem)
 {
     for (const char* order : {"I1", "I2", "I3"})
         test::addOrder(tenant(), order, 1);

@@ -7,15 +7,17 @@
 // Vouchers of a week in which nothing else happened.
 class StoreVouchers : public test::OneScreen<> {
   protected:
-    StoreVouchers()
+    explicit StoreVouchers(test::Scene* scene = &shared)
+        : OneScreen("HEAD", {}, scene ? scene->database() : std::make_shared<test::Database>())
+    {
+        if (!scene || scene->isNew()) setOut();
+        if (scene == &shared) passing.emplace();
+    }
+    // pg_temp.voucher(…), for this session.
+    static void defineVoucher()
     {
         tenant().script(R"(
-            insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, release_unit, weight_unit, standard_type)
-            select f, code, name, '박스', 'kg', '1kg*10'
-            from (values ('F11062000001'), ('F24010200001')) f (f),
-                 (values ('Z0001', '가래떡'), ('Z0002', '국수')) m (code, name);
-
-            create function pg_temp.voucher(code text, store integer, state text, kind text, note text) returns void
+            create or replace function pg_temp.voucher(code text, store integer, state text, kind text, note text) returns void
             language sql as $$
                 insert into erp_store_balju
                     (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, chulgo_date, center_code,
@@ -30,19 +32,7 @@ class StoreVouchers : public test::OneScreen<> {
                      total_sum)
                 select code || i, code, 'Z000' || i, 'R', i, i * 10, 1000 * i, 1000 * i * i, 100 * i * i, 1100 * i * i
                 from generate_series(1, 2) i
-            $$;
-            select pg_temp.voucher('T01', 1, 'A', 'A', '문 앞에 놓아 주세요'), pg_temp.voucher('T02', 1, 'A', 'A', null),
-                   pg_temp.voucher('T03', 2, 'A', 'B', null), pg_temp.voucher('T04', 3, 'B', 'A', null),
-                   pg_temp.voucher('T05', 6, 'C', 'A', null), pg_temp.voucher('T06', 6, 'Y', 'A', null),
-                   pg_temp.voucher('T07', 9, 'A', 'A', null), pg_temp.voucher('T08', 11, 'A', 'A', null);
-
-            insert into erp_store_banpum
-                (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, center_code)
-            select replace(balju_idx, 'T', 'R'), replace(balju_idx, 'T', 'R'), store_idx,
-                   case balju_idx when 'T01' then 'N' else 'A' end, 'A', balju_date, center_code
-            from erp_store_balju where balju_idx in ('T01', 'T02');
-            insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, jaje_qty)
-            select balju_idx, balju_idx, 'Z0001', 3 from erp_store_banpum where balju_idx in ('R01', 'R02'))");
+            $$;)");
     }
 
     Screen& open(void (*show)())
@@ -91,5 +81,32 @@ class StoreVouchers : public test::OneScreen<> {
     static int pagesOf(const Screen& screen, const char* button)
     {
         return paperOf(screen, button).pageCount();
+    }
+
+    static inline test::Scene& shared = test::sceneOfProgram();
+    std::optional<test::Passing> passing;
+
+  private:
+    static void setOut()
+    {
+        defineVoucher();
+        tenant().script(R"(
+            insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, release_unit, weight_unit, standard_type)
+            select f, code, name, '박스', 'kg', '1kg*10'
+            from (values ('F11062000001'), ('F24010200001')) f (f),
+                 (values ('Z0001', '가래떡'), ('Z0002', '국수')) m (code, name);
+
+            select pg_temp.voucher('T01', 1, 'A', 'A', '문 앞에 놓아 주세요'), pg_temp.voucher('T02', 1, 'A', 'A', null),
+                   pg_temp.voucher('T03', 2, 'A', 'B', null), pg_temp.voucher('T04', 3, 'B', 'A', null),
+                   pg_temp.voucher('T05', 6, 'C', 'A', null), pg_temp.voucher('T06', 6, 'Y', 'A', null),
+                   pg_temp.voucher('T07', 9, 'A', 'A', null), pg_temp.voucher('T08', 11, 'A', 'A', null);
+
+            insert into erp_store_banpum
+                (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, center_code)
+            select replace(balju_idx, 'T', 'R'), replace(balju_idx, 'T', 'R'), store_idx,
+                   case balju_idx when 'T01' then 'N' else 'A' end, 'A', balju_date, center_code
+            from erp_store_balju where balju_idx in ('T01', 'T02');
+            insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, jaje_qty)
+            select balju_idx, balju_idx, 'Z0001', 3 from erp_store_banpum where balju_idx in ('R01', 'R02'))");
     }
 };

@@ -47,10 +47,17 @@ TEST_F(StoreVouchers, AreRefusedToAStoreThatDoesNotOrderHere)
 // also has a T07, of last year, and the master has a T08.
 class MemberVouchers : public StoreVouchers {
   protected:
-    MemberVouchers()
+    MemberVouchers() : StoreVouchers(&scene)
+    {
+        if (scene.isNew()) giveSchema();
+        passing.emplace();
+        become("GROUP");
+    }
+    static void TearDownTestSuite() { scene.end(); }
+    void giveSchema() const
     {
         test::giveMemberOwnSchema(login.database);
-        admin->script(R"(
+        test::asMaker(R"(
             insert into tenant.erp_store_balju select * from member.erp_store_balju where balju_idx = 'T08';
             update tenant.erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T08';
             insert into tenant.erp_store_balju_list select * from member.erp_store_balju_list where balju_idx = 'T08';
@@ -61,13 +68,15 @@ class MemberVouchers : public StoreVouchers {
             select m.* from member.erp_store_balju o, jsonb_populate_record(o, '{"balju_idx": "T07", "jeonpyo_code": "T07",
                                                                                  "balju_date": "2019-03-02", "chulgo_date": "2019-03-04"}') m
             where o.balju_idx = 'T08')");
-        become("GROUP");
     }
-    QString stateOfMember() const
+    static QString stateOfMember()
     {
-        return admin->value("select jeonpyo_state from member.erp_store_balju where balju_idx = 'T08'");
+        tenant().script("reset session authorization");
+        const QString state = ask("select jeonpyo_state from member.erp_store_balju where balju_idx = 'T08'");
+        tenant().script("set session authorization tenant");
+        return state;
     }
-    const std::unique_ptr<db::Session> admin = login.database.owner();
+    static inline test::Scene scene;
 };
 
 TEST_F(MemberVouchers, AreReportedForAllOrOneOfThem)
@@ -130,7 +139,7 @@ TEST_F(MemberVouchers, AreMovedWhereTheyAreKept)
     EXPECT_TRUE(press("BtnCommand2").endsWith("2 건이 확정되었습니다."));
     EXPECT_EQ(stateOfMember(), "B");
     EXPECT_EQ(state("T08") + state("T07"), "NB");
-    admin->exec("update member.erp_store_balju set jeonpyo_state = 'Y'");
+    test::change("update member.erp_store_balju set jeonpyo_state = 'Y'");
     tick(list(ShowStoreBaljuManageForm), {0});
     press("BtnCommand2");
     EXPECT_EQ(stateOfMember(), "A");
@@ -140,7 +149,7 @@ TEST_F(MemberVouchers, AreChangedByTheMemberAlone)
 {
     list(ShowStoreSujuForm).command(Tool::Preview);
     EXPECT_EQ(said(), "통합에서는 지원하지 않습니다.");
-    admin->exec("update member.erp_store_balju set jeonpyo_state = 'Y'");
+    test::change("update member.erp_store_balju set jeonpyo_state = 'Y'");
     Screen& incoming = list(ShowStoreBaljuManageForm);
     EXPECT_FALSE(incoming.tools() & (Tool::New | Tool::Save | Tool::Delete));
     test::doubleClick(incoming, "GridStoreBalju", 0, "STORE_NM");
@@ -253,8 +262,10 @@ TEST_F(StoreVouchers, OpenInTheirEntryDialog)
     EXPECT_EQ(test::gridOf(screen, "GridStoreBalju").currentRow()->text("chulgo_date"), "2020-03-06");
 }
 
+using VouchersOfTwoUsers = Own<StoreVouchers>;
+
 // Another user is in the middle of a change of T02 when this one ships it.
-TEST_F(StoreVouchers, EndInOneStateWhenTwoUsersMoveThemAtOnce)
+TEST_F(VouchersOfTwoUsers, EndInOneStateWhenBothMoveThemAtOnce)
 {
     const QString tooLate =
         "상태가 변경되어 작업이 완료하지 못하였습니다.\n새로 고침을 시도후 확인해주십시오.";

@@ -100,7 +100,9 @@ TEST_F(OrderLayouts, HideAmountsFromTheCentresThatSeeNone)
               "누리된장|14kg|2|통|28|kg|0|0|0|0|부가세별도");
 }
 
-TEST_F(OrderLayouts, AreNotOfferedInChainsWithoutOne)
+using OrderLayoutsOfChains = Own<OrderRoad>;
+
+TEST_F(OrderLayoutsOfChains, AreNotOfferedInChainsWithoutOne)
 {
     test::giveFranchiseKey(login.database, "F13101000002");
     become("CENTER1");
@@ -136,9 +138,9 @@ TEST_F(OrderLayouts, LinesOfOneMaterialAreCountedInBoxesAtThePriceOfOne)
     EXPECT_TRUE(has(workbook("매장수주목록(%1)"), ";누리된장;7;kg;"));
 }
 
-TEST_F(OrderLayouts, AreThoseOfEachChainWithoutIncompleteLines)
+TEST_F(OrderLayoutsOfChains, AreThoseOfEachChainWithoutIncompleteLines)
 {
-    test::asMaker(R"(
+    test::change(R"(
         update ecm_jaje_master set new_code = '00123', jaje_acronym = '00124', box_qty = 6,
                                    center_code = case jaje_name when '누리된장' then '002' end;
         update directory.ecm_store_info set biz_no = '1112233333';
@@ -175,7 +177,7 @@ TEST_F(OrderLayouts, AreThoseOfEachChainWithoutIncompleteLines)
     }
 }
 
-TEST_F(OrderLayouts, ServeOtherSystems)
+TEST_F(OrderLayoutsOfChains, ServeOtherSystems)
 {
     const auto written = [this](const char* franchise, const char* opener, const char* button,
                                 const char* file) {

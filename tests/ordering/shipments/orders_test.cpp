@@ -85,10 +85,10 @@ TEST_F(StoresAcrossMaterials, AreNarrowedByBrandCentreAndState)
 TEST_F(StoresAcrossMaterials, AreOfThePeriodOfTheirOrderOrReceiptAndOfItsCourse)
 {
     // On the last day, on another course than the store's; and when the first day begins.
-    test::asMaker("update erp_store_balju set (balju_date, ipgo_date, baesong_idx) = ('2019-03-31 16:00', "
-                  "'2019-03-31 10:40', '002') where balju_idx = 'V1';"
-                  "update erp_store_balju set (balju_date, ipgo_date) = ('2019-03-01', '2019-03-01') where "
-                  "balju_idx = 'V4'");
+    test::change("update erp_store_balju set (balju_date, ipgo_date, baesong_idx) = ('2019-03-31 16:00', "
+                 "'2019-03-31 10:40', '002') where balju_idx = 'V1';"
+                 "update erp_store_balju set (balju_date, ipgo_date) = ('2019-03-01', '2019-03-01') where "
+                 "balju_idx = 'V4'");
     open(ShowJajeOrderSubCenterCntForm);
     for (const char* period : {"chkBaesong", "chkDelivery"}) {
         test::click(*screen, period);
@@ -152,12 +152,4 @@ TEST_F(OrderTotals, OfABrandAreThoseOfItsClassesWhateverTheStore)
     EXPECT_EQ(total("MONEY_SUM"), "20,000") << "a typed store counts";
     type("OptionStore", "홍대점");
     EXPECT_EQ(screen->grid().lineCount(), 0) << "no column tells whose sums these were";
-}
-
-TEST_F(OrderTotals, OfABrandAreThoseOfItsStoresInOneChain)
-{
-    test::giveFranchiseKey(login.database, "F13082700001");
-    open(ShowJajePITypeOrderTotalForm);
-    choose("OptionBrand", "누리봄밥상");
-    EXPECT_EQ(total("MONEY_SUM"), "25,500");
 }

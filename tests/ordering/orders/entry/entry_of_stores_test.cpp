@@ -8,7 +8,7 @@ class EntryOfStores : public OrderEntry {
   protected:
     EntryOfStores()
     {
-        test::asMaker(R"(
+        test::change(R"(
             update ecm_baesongcourse set baesongcourse_time =
                 concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '1 day', 'D'), '00');
             update directory.edm_store_erp set yeosin_enabled = 'N')");
@@ -52,10 +52,10 @@ TEST_F(EntryOfStores, StaysWithinTheirCreditAndIsSubmittedLater)
 {
     const QString saved = open({.isNew = true}, [this](QWidget& dialog) {
         add(dialog, {"무"});
-        test::asMaker(
+        test::change(
             "update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000"); // it owes more
         EXPECT_EQ(press("BtnOK", &dialog), "여신한도를 초과하였습니다.");
-        test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'N'");
+        test::change("update directory.edm_store_erp set yeosin_enabled = 'N'");
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(ask("select jeonpyo_state from erp_store_balju where balju_idx = :saved", {{"saved", saved}}),
@@ -83,7 +83,7 @@ TEST_F(EntryOfStores, OnlyShowsASubmittedOrderAndNoneOfAnotherStore)
     EXPECT_TRUE(said().startsWith("상태가 변경되어"));
 }
 
-TEST_F(OrderEntry, OnlyUrgentOrdersOfAWelfareStoreWaitToBeSubmitted)
+TEST_F(EntryOfOneChain, OnlyUrgentOrdersOfAWelfareStoreWaitToBeSubmitted)
 {
     test::giveFranchiseKey(login.database, "F17061500001");
     become("STORE1");
@@ -97,7 +97,7 @@ TEST_F(OrderEntry, OnlyUrgentOrdersOfAWelfareStoreWaitToBeSubmitted)
     });
 }
 
-TEST_F(OrderEntry, WelfareStoresOrderNoGifts)
+TEST_F(EntryOfOneChain, WelfareStoresOrderNoGifts)
 {
     test::giveFranchiseKey(login.database, "F17061500001");
     become("STORE1");

@@ -11,8 +11,10 @@ using namespace ordering::orders;
 // Orders of the demo chain's stores.
 class OrderEntry : public test::OneReport {
   protected:
-    OrderEntry()
+    explicit OrderEntry(test::Scene* scene = &shared)
+        : OneScreen("HEAD", {}, scene ? scene->database() : std::make_shared<test::Database>())
     {
+        if (scene) passing.emplace();
         BaljuShowMoneyFranchiseOption.set(0);
         tenant().script(R"(
             create temp table test_material as
@@ -71,4 +73,10 @@ class OrderEntry : public test::OneReport {
                    condition);
     }
     static constexpr auto untouched = "Y 문 앞 2024-06-04 1 깐마늘 1 R, 누리된장 1 R, 무 1 R";
+
+  private:
+    static inline test::Scene& shared = test::sceneOfProgram();
+    std::optional<test::Passing> passing;
 };
+
+using EntryOfOneChain = Own<OrderEntry>;

@@ -19,8 +19,10 @@ using namespace ordering::orders;
 // 강남점 orders from the demo chain's list of materials.
 class MaterialPicker : public testing::Test {
   protected:
-    MaterialPicker()
+    explicit MaterialPicker(test::Scene* scene = &shared)
+        : login("HEAD", scene ? scene->database() : std::make_shared<test::Database>())
     {
+        if (scene) passing.emplace();
         BaljuShowMoneyFranchiseOption.set(0);
         orderElsewhere();
     }
@@ -65,7 +67,9 @@ class MaterialPicker : public testing::Test {
 
     QString said() { return std::exchange(messages.texts, {}).join('|'); }
 
-    const test::Login login{"HEAD"};
+    static inline test::Scene& shared = test::sceneOfProgram();
+    const test::Login login;
+    std::optional<test::Passing> passing;
     test::Messages messages;
     Entry entry{.isNew = true, .voucher = "V1", .group = "G1", .store = "I24010200001", .orderKind = "A"};
 };
@@ -143,7 +147,9 @@ TEST_F(MaterialPicker, QuantitiesAreTypedDownTheList)
     });
 }
 
-TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
+using MaterialPickerBesideOthers = Own<MaterialPicker>;
+
+TEST_F(MaterialPickerBesideOthers, OffersWhatTheStoreMayOrder)
 {
     using Change = std::function<void(Entry&)>;
     const auto asStore = [] { test::become(LoginKind::Store, "F11062000001", "I24010200001"); };

@@ -125,7 +125,9 @@ TEST_F(OrderEntry, ConfirmedOrdersKeepTheirLines)
     EXPECT_EQ(messages.texts, QStringList(3, "보기만 가능합니다."));
 }
 
-TEST_F(OrderEntry, TwoUsersNeverMixTheirChanges)
+using EntryBesideOthers = Own<OrderEntry>;
+
+TEST_F(EntryBesideOthers, TwoUsersNeverMixTheirChanges)
 {
     const auto other = login.database.session();
     const struct {
@@ -152,7 +154,7 @@ TEST_F(OrderEntry, TwoUsersNeverMixTheirChanges)
 }
 
 // The other user's confirmation is under way when this one saves: the save waits for it, then gives up.
-TEST_F(OrderEntry, SavingWaitsForAConfirmationUnderWay)
+TEST_F(EntryBesideOthers, SavingWaitsForAConfirmationUnderWay)
 {
     const db::Server& server = tenant().server();
     const auto isWaiting = [&, session = login.database.session()](const char* event) {
@@ -324,8 +326,8 @@ TEST_F(OrderEntry, ASavedOrderTakesWhatGoesTheSameWay)
 
 TEST_F(OrderEntry, AStoreWithoutACentreEntersNothing)
 {
-    test::asMaker("update directory.edm_store_erp set erp_controlcenter_idx = null where erp_store_idx = "
-                  "'I24010200001'");
+    test::change("update directory.edm_store_erp set erp_controlcenter_idx = null where erp_store_idx = "
+                 "'I24010200001'");
     for (const EntryKind kind : {EntryKind::Order, EntryKind::Return, EntryKind::Disposal}) {
         EXPECT_EQ(open({.kind = kind, .isNew = true, .store = "I24010200001"},
                        [](QWidget& dialog) {
@@ -351,7 +353,7 @@ TEST_F(OrderEntry, ShowsTheHistoryOfTheCurrentMaterial)
 }
 
 // A drink comes with its crate: as many of one as of the other, wherever it was typed.
-TEST_F(OrderEntry, PartsAreOrderedWithTheirMaterial)
+TEST_F(EntryOfOneChain, PartsAreOrderedWithTheirMaterial)
 {
     test::giveFranchiseKey(login.database, "F18121900001");
     tenant().exec(R"(
@@ -423,7 +425,7 @@ TEST_F(OrderEntry, ACentreThatSeesNoPricesLeavesThemAlone)
     EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 7700 깐마늘 1 R, 누리된장 5 R, 무 1 R");
 }
 
-TEST_F(OrderEntry, ARoyaltyStaysAsItWasBilled)
+TEST_F(EntryOfOneChain, ARoyaltyStaysAsItWasBilled)
 {
     test::giveFranchiseKey(login.database, "F16121200003");
     tenant().exec("update ecm_jaje_master set store_account_yn = '0' where jaje_name = '무'");

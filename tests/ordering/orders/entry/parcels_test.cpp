@@ -9,10 +9,18 @@
 // at the same time and has a royalty, a group and a material of its own.
 class Parcels : public TouchForm {
   protected:
-    Parcels()
+    Parcels() : TouchForm(&scene)
+    {
+        if (scene.isNew()) setOut();
+        passing.emplace();
+        become("STORE1");
+        open(ShowStoreBaljuManageForm);
+    }
+    static void TearDownTestSuite() { scene.end(); }
+    void setOut() const
     {
         test::giveFranchiseKey(login.database, "F16121200003");
-        test::asMaker(R"(
+        test::change(R"(
             insert into edm_franchise_erp_option values ('F16121200003', 'BALJU_STORE_CHULGO_EDIT', null, 'Y');
             update ecm_baesongcourse set baesongcourse_time = '01000100';
             delete from erp_storejaje_jaje; delete from erp_storejaje_store; delete from erp_store_balju_royalty;
@@ -28,8 +36,6 @@ class Parcels : public TouchForm {
             from ecm_jaje_master, (values ('R', 'I24010200001', 1000), ('S', 'I24010200002', 5000)) o (code, store, money)
             where jaje_name = '월 로열티';
             update erp_store_balju_list_temp set royalty_idx = 'S')");
-        become("STORE1");
-        open(ShowStoreBaljuManageForm);
     }
     // Begins an order, and works in its form.
     void order(const std::function<void(QWidget&)>& act)
@@ -52,6 +58,9 @@ class Parcels : public TouchForm {
         return ask("select r_idx, jeonpyo_kind, chulgo_date, round(total_sum) from erp_store_balju "
                    "join erp_store_balju_royalty using (balju_idx)");
     }
+
+  private:
+    static inline test::Scene scene;
 };
 
 TEST_F(Parcels, AreAllThatCanBeOrderedOutsideTheWindow)
@@ -86,7 +95,7 @@ TEST_F(Parcels, BillTheRoyaltyThatIsDueAsItIsByThen)
             "R,1,kg,5,centre,001,course,003");
         test::click(form, "BtnGoodsMenu01");
         chooseDay(form, {2099, 1, 6});
-        test::asMaker("update erp_store_balju_royalty set pay_money = 2000"); // head office, meanwhile
+        test::change("update erp_store_balju_royalty set pay_money = 2000"); // head office, meanwhile
         test::click(form, "BtnOK");
     });
     EXPECT_EQ(billed(), "R,E,2099-01-06,17700") << qPrintable(messages.last());
@@ -121,7 +130,7 @@ TEST_F(Parcels, RemindTheStoreOfWhatHeadOfficeWrote)
 
 TEST_F(Parcels, LeaveTodayWhileAllElseWaitsForItsCourse)
 {
-    test::asMaker(R"(
+    test::change(R"(
         delete from ecm_baesongcourse;
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
         values ('F16121200003', '001', to_char(sysdate() + interval '3 days', '"0"D'), '01000724');
@@ -146,7 +155,7 @@ class UnsubmittedOrders : public Parcels {
   protected:
     UnsubmittedOrders()
     {
-        test::asMaker(R"(
+        test::change(R"(
             update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0;
             update erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T1';
             update erp_store_balju_royalty set pay_money = 2000, balju_idx = 'T1', apply_date = '2020-03-02' where r_idx = 'R')");

@@ -59,7 +59,7 @@ TEST_F(Returns, LikeDisposalsAreEnteredChangedAndPrinted)
     EXPECT_EQ(messages.texts, QStringList());
 }
 
-TEST_F(Returns, HaveAReasonForEachLine)
+TEST_F(EntryOfOneChain, ReturnsHaveAReasonForEachLine)
 {
     test::giveFranchiseKey(login.database, "F17061500001");
     tenant().script(R"(
@@ -98,7 +98,7 @@ TEST_F(Returns, HaveAReasonForEachLine)
               "03");
 }
 
-TEST_F(Returns, OfOneChainHaveFixedPrices)
+TEST_F(EntryOfOneChain, ReturnsHaveFixedPrices)
 {
     test::giveFranchiseKey(login.database, "F17061500001");
     open({.kind = EntryKind::Return, .isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
