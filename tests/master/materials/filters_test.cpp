@@ -41,7 +41,6 @@ class MaterialFilters : public Materials {
     }
     void narrowEach(const QList<Window>& windows)
     {
-        const test::Neighbour neighbour(login.database);
         for (const auto& [window, grid, field, name, steps] : windows) {
             show(window, grid);
             if (window == ShowGoodsMngForConsignorForm) test::choose(*screen, "OptionBrand", "누리봄밥상");
@@ -70,7 +69,7 @@ class MaterialFilters : public Materials {
 
 TEST_F(MaterialFilters, EveryWindowFindsMaterialsByBrandClassNameAndUse)
 {
-    const test::Neighbour neighbour(login.database);
+    test::addNeighbour(login.database);
     const Names usual{"OptionJajePI1", "OptionJajePI2", "OptionJajePI3"},
         two{"OptionJajePI1", "OptionJajePI2", nullptr};
     const struct {
@@ -127,7 +126,7 @@ TEST_F(MaterialFilters, EveryWindowFindsMaterialsByBrandClassNameAndUse)
     }
 }
 
-TEST_F(MaterialFilters, GoodsAreFoundByTheirClassAndName)
+TEST_F(MaterialFilters, GoodsAreFoundByTheirClassAndNameAndPartnersByTheirName)
 {
     const auto goods = [](const Names& classes, const char* name) {
         return QList<Step>{{classes[0], "일품요리", "고등어구이, 김치전, 낙지볶음, 떡갈비, 해물파전"},
@@ -136,6 +135,7 @@ TEST_F(MaterialFilters, GoodsAreFoundByTheirClassAndName)
                            {name, "떡", ""}};
     };
     const Names sold{"EditLargeGroupSh", "EditMiddleGroupSh", "EditSmallGroupSh"};
+    test::addNeighbour(login.database);
     narrowEach({
         {ShowRecipeForFranchiseForm, "DBGridPIMaster", "PROD_NM", "EditProdNMSh",
          goods(sold, "EditProdNMSh")},
@@ -151,28 +151,7 @@ TEST_F(MaterialFilters, GoodsAreFoundByTheirClassAndName)
           {"OptionLargeGroup", "", "떡갈비"},
           {"OptionBarcode", "1", ""}}},
     });
-}
 
-TEST_F(MaterialFilters, StoresAreFoundByTheirCenterUseAndName)
-{
-    test::asMaker(
-        "update directory.edm_store_erp set erp_controlcenter_idx = '002', erp_baesongcourse_idx = '001' "
-        "where erp_store_idx = "
-        "'I24010200003';"
-        "update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200004'");
-    const QList<Step> stores{{"OptionStore", "강남", "강남역점, 강남점"},
-                             {"OptionStore", "", "강남역점, 강남점, 분당점"},
-                             {"OptionCenter", "김포물류센터", "분당점"},
-                             {"OptionCenter", "용인물류센터", "강남역점, 강남점"},
-                             {"OptionOrderEnable", "불가능", "수원시청점"},
-                             {"OptionStoreUse", "폐점", ""},
-                             {"OptionCenter", "", "일산점"}};
-    narrowEach({{ShowMaterialMngForStoreForm, first, "STORE_NM", "OptionStore", stores},
-                {ShowMaterialMngForJajeForm, first, "STORE_NM", "OptionStore", stores}});
-}
-
-TEST_F(MaterialFilters, PartnersAreFoundByTheirName)
-{
     narrowEach({
         {ShowPurchMngForMaterialForm,
          first,
@@ -197,9 +176,29 @@ TEST_F(MaterialFilters, PartnersAreFoundByTheirName)
     });
 }
 
+TEST_F(MaterialFilters, StoresAreFoundByTheirCenterUseAndName)
+{
+    test::asMaker(
+        "update directory.edm_store_erp set erp_controlcenter_idx = '002', erp_baesongcourse_idx = '001' "
+        "where erp_store_idx = "
+        "'I24010200003';"
+        "update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200004'");
+    const QList<Step> stores{{"OptionStore", "강남", "강남역점, 강남점"},
+                             {"OptionStore", "", "강남역점, 강남점, 분당점"},
+                             {"OptionCenter", "김포물류센터", "분당점"},
+                             {"OptionCenter", "용인물류센터", "강남역점, 강남점"},
+                             {"OptionOrderEnable", "불가능", "수원시청점"},
+                             {"OptionStoreUse", "폐점", ""},
+                             {"OptionCenter", "", "일산점"}};
+    test::addNeighbour(login.database);
+    narrowEach({{ShowMaterialMngForStoreForm, first, "STORE_NM", "OptionStore", stores},
+                {ShowMaterialMngForJajeForm, first, "STORE_NM", "OptionStore", stores}});
+}
+
 TEST_F(MaterialFilters, MaterialsAreFoundByTheirPartnersAndCodesToo)
 {
     tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10001', '003', null, null, 'Y')");
+    test::addNeighbour(login.database);
     narrowEach({
         {ShowEcmJajeMasterSubForm,
          first,
@@ -236,7 +235,7 @@ TEST_F(MaterialFilters, MaterialsAreFoundByTheirPartnersAndCodesToo)
 
 TEST_F(MaterialFilters, ClassesBelongToTheOneAbove)
 {
-    const test::Neighbour neighbour(login.database);
+    test::addNeighbour(login.database);
     open(ShowFranchiseGoodsGroupForm);
     const auto listed = [this](const char* grid, const QByteArray& field) {
         return test::column(*screen, grid, field).join(", ");

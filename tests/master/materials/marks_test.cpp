@@ -81,7 +81,7 @@ TEST_F(MaterialMarks, WithheldFromTickedStoresTheyAreNotOffered)
 
 TEST_F(MaterialMarks, WithheldInOneWindowShowsInTheOther)
 {
-    const test::Neighbour neighbour(login.database);
+    test::addNeighbour(login.database);
     tenant().exec("insert into ecm_jaje_store values ('F11062000001', 'I24010200001', '10001', 'Y')");
     open(ShowMaterialMngForJajeForm);
     press("BtnOpen");
@@ -107,14 +107,6 @@ TEST_F(MaterialMarks, StoresAreFoundByWhetherTheyMayOrder)
     open(ShowMaterialMngForStoreForm);
     test::choose(*screen, "OptionOrderEnable", "불가능");
     EXPECT_EQ(test::column(*screen, first, "STORE_NM"), QStringList("강남역점"));
-}
-
-TEST_F(MaterialMarks, ALimitedUserSeesHisStores)
-{
-    become("HEADSTORE"); // who has some of the stores
-    open(ShowMaterialMngForJajeForm);
-    press("BtnOpen");
-    EXPECT_EQ(test::column(*screen, first, "STORE_NM"), (QStringList{"강남역점", "분당점"}));
 }
 
 TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
@@ -282,8 +274,13 @@ TEST_F(MaterialMarks, AMarkedMaterialGetsTheSentencePrintedOnStatements)
     EXPECT_EQ(test::column(*screen, first, "PRINT_BILL_USE").count("선택"), marked);
 }
 
-TEST_F(MaterialMarks, StoresAreKeptOutOfTheWindowsOfHeadOffice)
+TEST_F(MaterialMarks, ALimitedUserSeesHisStoresAndAStoreNoWindowOfHeadOffice)
 {
+    become("HEADSTORE"); // who has some of the stores
+    open(ShowMaterialMngForJajeForm);
+    press("BtnOpen");
+    EXPECT_EQ(test::column(*screen, first, "STORE_NM"), (QStringList{"강남역점", "분당점"}));
+
     become("STORE1");
     for (const auto show :
          {ShowFranchiseMaterialAddForm, ShowFranchiseGoodsGroupForm, ShowDistributionSubCenterForm,

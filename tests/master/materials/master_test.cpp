@@ -104,7 +104,7 @@ class MaterialLinks : public MaterialMaster {
 
 TEST_F(MaterialMaster, ANewOneIsAskedForWhatItNeeds)
 {
-    const test::Neighbour neighbour(login.database);
+    test::addNeighbour(login.database);
     EXPECT_EQ(screen->saveCaption(), "저장");
     EXPECT_EQ(save(), "대분류를 선택하세요.");
     test::choose(*screen, "CbL1cd", "육류");
@@ -127,7 +127,7 @@ TEST_F(MaterialMaster, ANewOneIsAskedForWhatItNeeds)
 
 TEST_F(MaterialMaster, AClassOffersThoseBelowItThatAreInUse)
 {
-    const test::Neighbour neighbour(login.database);
+    test::addNeighbour(login.database);
     tenant().script("update ecm_jaje_pi_2 set use_yn = 'N' where jaje_l2_nm = '가공육' and franchise_idx = "
                     "'F11062000001'; "
                     "insert into ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd, jaje_l3_nm, use_yn) "
@@ -169,7 +169,7 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
 
 TEST_F(MaterialMaster, AClassOutOfUseIsLeftToItsMaterials)
 {
-    const test::Neighbour neighbour(login.database);
+    test::addNeighbour(login.database);
     tenant().exec(
         "update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '육류' and franchise_idx = 'F11062000001'");
     load(pork);

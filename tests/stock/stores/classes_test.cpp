@@ -16,21 +16,16 @@ class MaterialClasses : public StoreStock {
 
 } // namespace
 
-TEST_F(MaterialClasses, NeedANameAndTheClassAbove)
-{
-    EXPECT_EQ(add("Large", ""), "대분류 명칭을 입력해 주십시오.");
-    EXPECT_EQ(add("Large", "Box"), "대분류 [Box] 신규 등록되었습니다");
-    EXPECT_EQ(add("Small", "낱개"), "상위 항목을 선택해주십시오.");
-}
-
-TEST_F(MaterialClasses, NamesAreSingleAmongTheirSiblings)
+TEST_F(MaterialClasses, NeedTheClassAboveAndANameSingleAmongTheirSiblings)
 {
     test::asMaker(R"(
         insert into erp_material_class_input (store_idx, mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd, mat_class_name)
         select store_idx, '0004', m, s, name from directory.ecm_store_info,
                (values ('0000', '0000', 'Box'), ('0007', '0000', '채소류'), ('0001', '0007', '과일류')) c (m, s, name)
         where store_nm = '강남역점')"); // other stores use the same names and codes
+    EXPECT_EQ(add("Large", ""), "대분류 명칭을 입력해 주십시오.");
     EXPECT_EQ(add("Large", "Box"), "대분류 [Box] 신규 등록되었습니다");
+    EXPECT_EQ(add("Small", "낱개"), "상위 항목을 선택해주십시오.");
     EXPECT_EQ(add("Large", "BOX"), "대분류 [BOX] 명칭이 중복되었습니다");
     EXPECT_EQ(add("Middle", "채소류"), "중분류 [채소류] 신규 등록되었습니다");
     EXPECT_EQ(add("Middle", "채소류"), "중분류 [채소류] 명칭이 중복되었습니다");

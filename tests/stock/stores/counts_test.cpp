@@ -9,6 +9,8 @@ namespace {
 
 class Counts : public StoreStock {
   protected:
+    using StoreStock::StoreStock;
+
     // The sheet of so many days ago.
     void openSheet(int daysAgo = 0)
     {
@@ -24,6 +26,8 @@ class Counts : public StoreStock {
 
 class CountWorkbooks : public Counts {
   protected:
+    using Counts::Counts;
+
     void read(const QWidget& dialog, const QString& storeCode, const QList<QStringList>& lines)
     {
         const QList<QStringList> head{{"매장코드", storeCode, " "}, {"번호", "바코드", "수량"}};
@@ -47,9 +51,12 @@ class CountWorkbooks : public Counts {
     const QString storeCode = ask("select store_cd from directory.ecm_store_info where store_idx = :store");
 };
 
+using CountSheets = Shared<Counts>;
+using CountWorkbookLines = Shared<CountWorkbooks>;
+
 } // namespace
 
-TEST_F(Counts, NeedAStoreAndASearch)
+TEST_F(CountSheets, NeedAStoreAndASearch)
 {
     open(ShowMaterialManagementForm);
     EXPECT_EQ(press("BtnSave"), "조회를 먼저 해야 합니다.");
@@ -60,7 +67,7 @@ TEST_F(Counts, NeedAStoreAndASearch)
     EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
 }
 
-TEST_F(Counts, AnotherDayClosesTheSheetAndTomorrowHasNone)
+TEST_F(CountSheets, AnotherDayClosesTheSheetAndTomorrowHasNone)
 {
     openSheet();
     QTest::keyClicks(test::find(*screen, "EditStDateSh"), "20200101");
@@ -70,7 +77,7 @@ TEST_F(Counts, AnotherDayClosesTheSheetAndTomorrowHasNone)
     EXPECT_EQ(screen->grid().lineCount(), 0);
 }
 
-TEST_F(Counts, AnotherStoreClosesTheSheet)
+TEST_F(CountSheets, AnotherStoreClosesTheSheet)
 {
     become("HEAD");
     open(ShowMaterialManagementForm);
@@ -83,7 +90,7 @@ TEST_F(Counts, AnotherStoreClosesTheSheet)
     EXPECT_EQ(test::find<QComboBox>(*screen, "EditLargeGroupSh")->currentText(), "선택");
 }
 
-TEST_F(Counts, AreKeptWhileTheNextMaterialIsSearched)
+TEST_F(CountSheets, KeepWhatIsTypedWhileTheNextMaterialIsSearched)
 {
     openSheet();
     count("대파", "50");
@@ -192,7 +199,7 @@ TEST_F(Counts, HoldWhateverIsBookedLaterForTheDaysBefore)
     EXPECT_EQ(stock("대파"), counted) << "the sales of that day had been counted too";
 }
 
-TEST_F(CountWorkbooks, EachLineIsCheckedAgainstTheSheet)
+TEST_F(CountWorkbookLines, EachIsCheckedAgainstTheSheet)
 {
     shareBarcode();
     ask("update erp_material_input set mat_in_barcode = case store_idx when :store then '0880' else '00880' "
@@ -226,7 +233,7 @@ TEST_F(CountWorkbooks, EachLineIsCheckedAgainstTheSheet)
     });
 }
 
-TEST_F(CountWorkbooks, AMaterialIsChosenOnceWhereSeveralHaveTheBarcode)
+TEST_F(CountWorkbookLines, AMaterialIsChosenOnceWhereSeveralHaveTheBarcode)
 {
     shareBarcode();
     openSheet();

@@ -11,7 +11,7 @@ namespace {
 
 class DeliveryLists : public Purchases {
   protected:
-    DeliveryLists() { open(ShowStockInMasterForm); }
+    explicit DeliveryLists(const Demo& demo = nullptr) : Purchases(demo) { open(ShowStockInMasterForm); }
     void read(const QWidget& dialog, const QList<QStringList>& lines) const
     {
         read(dialog, test::writeWorkbook(folder.filePath("sheet.xlsx"), lines));
@@ -40,30 +40,34 @@ class DeliveryLists : public Purchases {
             lines += test::captioned(dialog, sheet, i).remove('\n').replace(band, "\\1");
         return lines.join('\n');
     }
-    // In every store 두부 and 애호박 have the same barcode; here so have two without a known unit or tax
-    // kind.
-    void shareBarcode() const
-    {
-        addUnlisted("mat_in_purchase_unit");
-        addUnlisted("mat_in_tax_division");
-        test::asMaker("update erp_material_input set mat_in_barcode = 'TWICE' "
-                      "where mat_in_cd in ('0002', '0003') or mat_in_cd like 'mat%'");
-    }
 
     QTemporaryDir folder;
     static constexpr auto sheet = "GridExcel";
 };
 
+// In every store 두부 and 애호박 have the same barcode; here so have two without a known unit or tax kind.
+class DeliveryListLines : public Shared<DeliveryLists> {
+  protected:
+    DeliveryListLines()
+    {
+        if (!scene.isNew()) return;
+        addUnlisted("mat_in_purchase_unit");
+        addUnlisted("mat_in_tax_division");
+        test::asMaker("update erp_material_input set mat_in_barcode = 'TWICE' "
+                      "where mat_in_cd in ('0002', '0003') or mat_in_cd like 'mat%'");
+    }
+};
+
 } // namespace
 
-TEST_F(DeliveryLists, BelongToOneStore)
+TEST_F(DeliveryListLines, BelongToOneStore)
 {
     become("HEAD");
     open(ShowStockInMasterForm);
     EXPECT_EQ(press("BtnExcelIn"), "매장을 먼저 선택해주십시오.");
 }
 
-TEST_F(DeliveryLists, OtherFilesAreRefused)
+TEST_F(DeliveryListLines, OtherFilesAreRefused)
 {
     inImport([&](QWidget& dialog) {
         const QString other = test::writeWorkbook(folder.filePath("other.xlsx"), {{"매장코드"}});
@@ -75,9 +79,8 @@ TEST_F(DeliveryLists, OtherFilesAreRefused)
     });
 }
 
-TEST_F(DeliveryLists, EachLineIsCheckedAndPriced)
+TEST_F(DeliveryListLines, EachIsCheckedAndPriced)
 {
-    shareBarcode();
     ask("update erp_material_input set mat_in_weight_unit = '02', mat_in_use_yn = case mat_in_cd when '0102' "
         "then 'N' else 'Y' end where store_idx = :store returning 1");
     inImport([&](QWidget& dialog) {
@@ -115,9 +118,8 @@ TEST_F(DeliveryLists, EachLineIsCheckedAndPriced)
     });
 }
 
-TEST_F(DeliveryLists, AMaterialIsChosenWhereSeveralHaveTheBarcode)
+TEST_F(DeliveryListLines, AMaterialIsChosenWhereSeveralHaveTheBarcode)
 {
-    shareBarcode();
     ask("update erp_material_cost_input set mc_in_use_yn = 'N' where store_idx = :store and mc_mat_cd = "
         "'0003' and mc_acc_cd = 2");
     ask("delete from erp_material_cost_input where store_idx = :store and mc_mat_cd = '0002' returning 1");
@@ -158,7 +160,7 @@ TEST_F(DeliveryLists, TheDayIsWrittenInManyWays)
               "01 02 03 04");
 }
 
-TEST_F(DeliveryLists, TheSupplierIsOneInUse)
+TEST_F(DeliveryListLines, TheSupplierIsOneInUse)
 {
     inImport([&](QWidget& dialog) {
         tenant().exec("update erp_company_input set com_in_use_yn = 'N' where com_in_cd = '0002'");
@@ -174,6 +176,7 @@ TEST_F(DeliveryLists, TheSupplierIsOneInUse)
         readLeek(dialog, "2020.3.1", "1");
         tenant().exec("update erp_company_input set com_in_use_yn = 'N' where com_in_cd = '0001'");
         EXPECT_EQ(press("BtnInsert", &dialog), "거래처가 중지상태입니다.") << "by now";
+        tenant().exec("update erp_company_input set com_in_use_yn = 'Y'"); // for the other tests
     });
 }
 
@@ -214,7 +217,7 @@ TEST_F(DeliveryLists, BecomeTheCurrentOrderWhoseReceiptFollows)
               "부가세 1,400.00|합계 15,400.00|판매금액 28,000|판매세액 2,800|판매합계 30,800|현재고 19");
 }
 
-TEST_F(DeliveryLists, NothingFollowsUntilOneIsSaved)
+TEST_F(DeliveryListLines, NothingFollowsUntilOneIsSaved)
 {
     test::inNextDialog([](QWidget&) {});
     EXPECT_EQ(press("BtnExcelIn"), "");

@@ -5,8 +5,18 @@
 
 namespace {
 
-class StoreFilters : public StoreStock {
+// One supplier has a name that is a part of another's, and 식재료 has more classes.
+class StoreFilters : public Shared<> {
   protected:
+    StoreFilters()
+    {
+        if (!scene.isNew()) return;
+        ask("insert into erp_company_input (store_idx, com_in_name) values (:store, '한강') returning 1");
+        ask(R"(
+        insert into erp_material_class_input (store_idx, mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd, mat_class_name)
+        values (:store, '0001', '0002', '0000', '가공류'), (:store, '0001', '0001', '0001', '잎'),
+               (:store, '0001', '0001', '0002', '뿌리'), (:store, '0001', '0002', '0001', '통조림') returning 1)");
+    }
     // The stores of the rows in two lists.
     QSet<QString> storesListed()
     {
@@ -36,7 +46,7 @@ class StoreFilters : public StoreStock {
 
 } // namespace
 
-TEST_F(StoreFilters, NarrowEachList)
+TEST_F(StoreStock, FiltersNarrowEachList)
 {
     tenant().exec("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부'");
     tenant().exec("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '새벽시장 채소'");
@@ -118,10 +128,6 @@ TEST_F(StoreFilters, FindNothingWithoutAKnownUnitOrTaxKind)
 
 TEST_F(StoreFilters, OfferTheClassesBelowTheOneChosen)
 {
-    ask("insert into erp_material_class_input (store_idx, mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd, "
-        "mat_class_name) "
-        "values (:store, '0001', '0002', '0000', '가공류'), (:store, '0001', '0001', '0001', '잎'), "
-        "(:store, '0001', '0001', '0002', '뿌리'), (:store, '0001', '0002', '0001', '통조림') returning 1");
     const auto offered = [&](const QWidget& window) {
         QString offer;
         for (const auto& [box, choice] : {std::pair("EditLargeGroupSh", "식재료"),
@@ -153,7 +159,6 @@ TEST_F(StoreFilters, OfferTheStatesOfTheirVouchers)
 
 TEST_F(StoreFilters, ASupplierTypedInFullIsThatOneElseAPartNarrows)
 {
-    ask("insert into erp_company_input (store_idx, com_in_name) values (:store, '한강') returning 1");
     become("HEAD");
     inEachListOfSuppliers([&] {
         test::type(*screen, "OptionStore", "강남점");
@@ -210,4 +215,11 @@ TEST_F(StoreFilters, HeadOfficeSeesBrandAndStoreOfEachRow)
         ask("select concat(brand_nm, ' ', store_nm) from directory.ecm_store_info join directory.ecm_brand "
             "using (brand_idx) where store_idx = '" +
             row.text("store_idx").toUtf8() + "'"));
+}
+
+TEST_F(StoreFilters, HeadOfficeChoosesTheBrandWhoseGapsItCorrects)
+{
+    become("HEAD");
+    open(ShowJegoAutoFixForm);
+    EXPECT_EQ(test::find<QComboBox>(*screen, "OptionBrand")->currentText(), "선택");
 }

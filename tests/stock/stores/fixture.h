@@ -13,11 +13,21 @@
 // 강남점 at work, with one window at a time.
 class StoreStock : public test::OneReport {
   protected:
-    StoreStock() : OneScreen("STORE1", {1200, 700}) {}
+    using Demo = std::shared_ptr<test::Database>;
+
+    // On a database of its own, or on one that is only looked at.
+    explicit StoreStock(const Demo& demo = nullptr)
+        : OneScreen("STORE1", {1200, 700}, demo ? demo : std::make_shared<test::Database>()),
+          session_(demo ? nullptr : login.database.owner())
+    {
+        if (session_) elsewhere();
+    }
     void TearDown() override
     {
         OneScreen::TearDown();
-        EXPECT_EQ(rowsElsewhere(), elsewhere_) << "written in another store";
+        if (session_) {
+            EXPECT_EQ(rowsElsewhere(), elsewhere()) << "written in another store";
+        }
     }
 
     static int lineOf(const QWidget& window, const char* grid, const QString& text,
@@ -133,6 +143,21 @@ class StoreStock : public test::OneReport {
         return session_->value("select string_agg(concat, '\n') from (" + tables.join(" union all ") + ") s");
     }
 
-    const std::unique_ptr<db::Session> session_ = login.database.owner();
-    const QString elsewhere_ = rowsElsewhere();
+    // Before the first test, as before any other.
+    const QString& elsewhere() const
+    {
+        static const QString rows = rowsElsewhere();
+        return rows;
+    }
+
+    const std::unique_ptr<db::Session> session_;
+};
+
+// The tests of such a suite only look, or change what no other one sees: they share a database.
+template<class Kind = StoreStock>
+class Shared : public Kind {
+  protected:
+    Shared() : Kind(scene.database()) {}
+    static void TearDownTestSuite() { scene.end(); }
+    static inline test::Scene scene;
 };

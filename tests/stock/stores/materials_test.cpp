@@ -9,7 +9,7 @@ namespace {
 
 class Materials : public StoreStock {
   protected:
-    Materials() { open(ShowMaterialInputForm); }
+    explicit Materials(const Demo& demo = nullptr) : StoreStock(demo) { open(ShowMaterialInputForm); }
     void inNew(const std::function<void(QWidget& dialog)>& act)
     {
         test::inNextDialog(act);
@@ -60,9 +60,11 @@ class Materials : public StoreStock {
     static constexpr auto list = "cxGrid1";
 };
 
+using MaterialList = Shared<Materials>;
+
 } // namespace
 
-TEST_F(Materials, NeedAClassANameAndABarcodeOfTheirOwn)
+TEST_F(MaterialList, MaterialsNeedAClassANameAndABarcodeOfTheirOwn)
 {
     tenant().exec("update erp_material_input set mat_in_name = 'Sponge A' where mat_in_name = '행주'");
     inNew([&](QWidget& dialog) {
@@ -80,7 +82,7 @@ TEST_F(Materials, NeedAClassANameAndABarcodeOfTheirOwn)
     });
 }
 
-TEST_F(Materials, KeepEveryField)
+TEST_F(Materials, KeepEveryFieldAndTheDayOnWhichTheyWereEntered)
 {
     enterSponge();
     EXPECT_EQ(screen->grid().currentRow().value().text("mat_in_name"), "Sponge A");
@@ -89,9 +91,22 @@ TEST_F(Materials, KeepEveryField)
               "구매단가 12.50|과/면세 면세|판매단가 13|관리코드 M1|바코드 8801234567890123|등록일 " +
                   day(0) + "|사용여부 사용|바코드종류 01|소비자금액 14");
     expectSponge("01", "8801234567890123", day(0));
+
+    tenant().exec("update erp_material_input set (mat_in_date, mat_in_last_date, mat_in_weight_unit) = "
+                  "('2020-01-05', '2020-01-05', '99') where mat_in_name = 'Sponge A'");
+    screen->search();
+    screen->grid().goTo(lineOf(*screen, list, "Sponge A"));
+    test::inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(press("BtnOK", &dialog), "중량단위를 확인해주십시오.");
+        test::choose(dialog, "EditUnit", "박스");
+        test::type(dialog, "EditBCD_NO", "");
+        press("BtnOK", &dialog);
+    });
+    command(Tool::Save);
+    expectSponge("02", "", "2020-01-05");
 }
 
-TEST_F(Materials, ANewOneBeginsWithItsDefaults)
+TEST_F(MaterialList, ANewMaterialBeginsWithItsDefaults)
 {
     ask("insert into erp_barcode_information (store_idx, bar_kind, bar_name) values (:store, '00', '작은 "
         "라벨') returning 1");
@@ -121,24 +136,7 @@ TEST_F(Materials, ANewOneBeginsWithTheClassesOfTheLast)
         });
 }
 
-TEST_F(Materials, AChangedOneKeepsTheDayOnWhichItWasEntered)
-{
-    enterSponge();
-    tenant().exec("update erp_material_input set (mat_in_date, mat_in_last_date, mat_in_weight_unit) = "
-                  "('2020-01-05', '2020-01-05', '99') where mat_in_name = 'Sponge A'");
-    screen->search();
-    screen->grid().goTo(lineOf(*screen, list, "Sponge A"));
-    test::inNextDialog([&](QWidget& dialog) {
-        EXPECT_EQ(press("BtnOK", &dialog), "중량단위를 확인해주십시오.");
-        test::choose(dialog, "EditUnit", "박스");
-        test::type(dialog, "EditBCD_NO", "");
-        press("BtnOK", &dialog);
-    });
-    command(Tool::Save);
-    expectSponge("02", "", "2020-01-05");
-}
-
-TEST_F(Materials, LabelsShowABarcodeAndThePrice)
+TEST_F(MaterialList, LabelsShowABarcodeAndThePrice)
 {
     QString label;
     const auto reset = qScopeGuard([] { launch::ShowBarCodePrint = nullptr; });
@@ -155,7 +153,7 @@ TEST_F(Materials, LabelsShowABarcodeAndThePrice)
     EXPECT_EQ(press("BtnBar"), "바코드가 등록되어 있지 않습니다.");
 }
 
-TEST_F(Materials, AreListedAsSoonAsAClassOrUseIsChosen)
+TEST_F(MaterialList, IsReadAsSoonAsAClassOrUseIsChosen)
 {
     EXPECT_EQ(test::find<QComboBox>(*screen, "EditLargeGroupSh")->currentText(), "소모품");
     ASSERT_GT(screen->grid().lineCount(), 0);
@@ -165,7 +163,7 @@ TEST_F(Materials, AreListedAsSoonAsAClassOrUseIsChosen)
     EXPECT_GT(screen->grid().lineCount(), 0);
 }
 
-TEST_F(Materials, AnEmptyListIsNeitherExportedNorLabelled)
+TEST_F(MaterialList, AnEmptyOneIsNeitherExportedNorLabelled)
 {
     const auto reset = qScopeGuard([] { launch::ShowBarCodePrint = nullptr; });
     launch::ShowBarCodePrint = [](QWidget*, const launch::PriceLabel&) {
@@ -190,7 +188,7 @@ TEST_F(Materials, OneChainListsOnlyWhatItsTillsSell)
     EXPECT_EQ(test::column(*screen, list, "mat_in_name"), (QStringList{"병맥주", "소주"}));
 }
 
-TEST_F(Materials, AreKeptByTheStoresAlone)
+TEST_F(MaterialList, IsKeptByTheStoresAlone)
 {
     become("HEAD");
     ShowMaterialInputForm();

@@ -6,6 +6,8 @@ namespace {
 
 class Orders : public Purchases {
   protected:
+    using Purchases::Purchases;
+
     void inNewOrder(const std::function<void(QWidget& editor)>& act)
     {
         open(ShowOrderInMasterForm);
@@ -17,6 +19,8 @@ class Orders : public Purchases {
 // Where the lines of an order or return come from.
 class MaterialPicker : public Orders {
   protected:
+    using Orders::Orders;
+
     // In that of an order to 한길주방.
     void inPicker(
         const std::function<void(QWidget& picker)>& act,
@@ -39,9 +43,12 @@ class MaterialPicker : public Orders {
     }
 };
 
+using OrderEditor = Shared<Orders>;
+using PickedMaterials = Shared<MaterialPicker>;
+
 } // namespace
 
-TEST_F(Orders, HeadOfficeChoosesAStoreAndThenASupplier)
+TEST_F(OrderEditor, HeadOfficeChoosesAStoreAndThenASupplier)
 {
     become("HEAD");
     inNewOrder([&](QWidget& editor) {
@@ -54,7 +61,7 @@ TEST_F(Orders, HeadOfficeChoosesAStoreAndThenASupplier)
     });
 }
 
-TEST_F(Orders, ASupplierIsFoundByWhatIsTypedAndThenAmongAll)
+TEST_F(OrderEditor, ASupplierIsFoundByWhatIsTypedAndThenAmongAll)
 {
     inNewOrder([&](QWidget& editor) {
         test::type(editor, "EditComName", "한길");
@@ -69,7 +76,7 @@ TEST_F(Orders, ASupplierIsFoundByWhatIsTypedAndThenAmongAll)
     });
 }
 
-TEST_F(Orders, AnotherStoreOrBrandDropsWhatWasChosenInIt)
+TEST_F(OrderEditor, AnotherStoreOrBrandDropsWhatWasChosenInIt)
 {
     become("HEAD");
     inNewOrder([&](QWidget& editor) {
@@ -82,7 +89,7 @@ TEST_F(Orders, AnotherStoreOrBrandDropsWhatWasChosenInIt)
     });
 }
 
-TEST_F(Orders, StoreAndSupplierAreFixedWhileThereAreLines)
+TEST_F(OrderEditor, StoreAndSupplierAreFixedWhileThereAreLines)
 {
     become("HEAD");
     inNewOrder([&](QWidget& editor) {
@@ -111,7 +118,7 @@ TEST_F(Orders, StoreAndSupplierAreFixedWhileThereAreLines)
     });
 }
 
-TEST_F(Orders, LinesAreNotDroppedUnasked)
+TEST_F(OrderEditor, LinesAreNotDroppedUnasked)
 {
     inNewOrder([&](QWidget& editor) {
         test::type(editor, "EditComName", "한길\n");
@@ -123,7 +130,7 @@ TEST_F(Orders, LinesAreNotDroppedUnasked)
     });
 }
 
-TEST_F(Orders, ANewOneTakesStoreAndSupplierOfTheList)
+TEST_F(OrderEditor, ANewOneTakesStoreAndSupplierOfTheList)
 {
     become("HEAD");
     open(ShowOrderInMasterForm);
@@ -196,7 +203,7 @@ TEST_F(Orders, ATypedPriceBecomesTheSuppliersButNotThatOfAReturn)
     EXPECT_EQ(soapPrices(), "9800 9900 300");
 }
 
-TEST_F(MaterialPicker, OffersWhatIsInUseByClassBarcodeAndName)
+TEST_F(PickedMaterials, AreThoseInUseByClassBarcodeAndName)
 {
     tenant().exec("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부'");
     classifyDrinks();
@@ -212,7 +219,7 @@ TEST_F(MaterialPicker, OffersWhatIsInUseByClassBarcodeAndName)
     });
 }
 
-TEST_F(MaterialPicker, OffersNothingWithoutAKnownUnitAndTax)
+TEST_F(PickedMaterials, HaveAKnownUnitAndTax)
 {
     addUnlisted("mat_in_purchase_unit");
     addUnlisted("mat_in_tax_division");
@@ -255,7 +262,7 @@ TEST_F(MaterialPicker, PricesAreTheSuppliersOrElseTheMaterialsOwn)
         });
 }
 
-TEST_F(MaterialPicker, WhatIsPickedAgainAddsToItsLine)
+TEST_F(PickedMaterials, AddToTheirLineWhenPickedAgain)
 {
     inPicker(
         [&](QWidget& picker) {
@@ -272,7 +279,7 @@ TEST_F(MaterialPicker, WhatIsPickedAgainAddsToItsLine)
         });
 }
 
-TEST_F(MaterialPicker, TypedQuantitiesTouchNoColleagues)
+TEST_F(PickedMaterials, TypedQuantitiesTouchNoColleagues)
 {
     inPicker([&](QWidget& picker) {
         test::workBeside("erp_material_input_temp", "group_idx", "qty");

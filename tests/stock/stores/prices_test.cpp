@@ -8,7 +8,7 @@ namespace {
 // What suppliers ask for a material; the window stands on 대파, for which 새벽시장 채소 has asked twice.
 class MaterialPrices : public StoreStock {
   protected:
-    MaterialPrices()
+    explicit MaterialPrices(const Demo& demo = nullptr) : StoreStock(demo)
     {
         open(ShowMaterialCostInputForm).activateWindow();
         EXPECT_TRUE(QTest::qWaitForWindowActive(screen));
@@ -18,9 +18,11 @@ class MaterialPrices : public StoreStock {
     QStringList suppliers() const { return test::column(*screen, "GridCompany", "com_in_name"); }
 };
 
+using PriceEditor = Shared<MaterialPrices>;
+
 } // namespace
 
-TEST_F(MaterialPrices, NeedASupplierAndAnAmount)
+TEST_F(PriceEditor, NeedsASupplierAndAnAmount)
 {
     EXPECT_EQ(press("BtnSave"), "거래처를 선택하여 주십시오.");
     EXPECT_TRUE(test::gridOf(*screen, "GridCompany").hasFocus());
@@ -40,7 +42,7 @@ TEST_F(MaterialPrices, EnterWalksThroughTheEntryAndSavesIt)
                   "|코드 2");
 }
 
-TEST_F(MaterialPrices, ANewOneBeginsAsTheMaterialsOwn)
+TEST_F(PriceEditor, ANewOneBeginsAsTheMaterialsOwn)
 {
     test::clickCell(*screen, "GridMatCost", 0, "mname");
     test::clickCell(*screen, "GridMaterial", 0, "mat_in_name");
@@ -66,7 +68,7 @@ TEST_F(MaterialPrices, AnotherSupplierBeginsANewOne)
     EXPECT_EQ(prices(), (QStringList{"3,400", "3,500", "3,600"}));
 }
 
-TEST_F(MaterialPrices, OneBeingTypedOutlastsARefresh)
+TEST_F(PriceEditor, OneBeingTypedOutlastsARefresh)
 {
     test::clickCell(*screen, "GridCompany", 1, "com_in_name");
     test::type(*screen, "EditMatCost", "3600");
@@ -83,7 +85,7 @@ TEST_F(MaterialPrices, TheOneBeforeHoldsOnceTheLastIsDeleted)
     EXPECT_EQ(ask("select store_supplier_price(:store, '0001', '0001')"), "3400");
 }
 
-TEST_F(MaterialPrices, ATypedOneIsNotDroppedUnasked)
+TEST_F(PriceEditor, ATypedOneIsNotDroppedUnasked)
 {
     test::clickCell(*screen, "GridMatCost", 0, "mname");
     test::type(*screen, "EditMatCost", "4444");
@@ -96,7 +98,7 @@ TEST_F(MaterialPrices, ATypedOneIsNotDroppedUnasked)
     }
 }
 
-TEST_F(MaterialPrices, MaterialsAndSuppliersShowTheirFields)
+TEST_F(PriceEditor, MaterialsAndSuppliersShowTheirFields)
 {
     EXPECT_EQ(test::captioned(*screen, "GridCompany", 2),
               "코드 0003|거래처명 한강주류|사용여부 사용|개인/법인 법인|등록일자 " + day(90));
@@ -110,19 +112,7 @@ TEST_F(MaterialPrices, MaterialsAndSuppliersShowTheirFields)
                   day(90));
 }
 
-TEST_F(MaterialPrices, SuppliersNarrowByNameAndUse)
-{
-    tenant().exec("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '한길주방'");
-    press("bsSkinButton1");
-    EXPECT_EQ(suppliers(), (QStringList{"새벽시장 채소", "한강주류"}));
-    test::type(*screen, "EditComNMSh", "한\n");
-    EXPECT_EQ(suppliers(), QStringList{"한강주류"});
-    test::choose(*screen, "EditComUseYN", "선택");
-    press("bsSkinButton1");
-    EXPECT_EQ(suppliers(), (QStringList{"한길주방", "한강주류"}));
-}
-
-TEST_F(MaterialPrices, MaterialsNarrowByClassBarcodeAndName)
+TEST_F(MaterialPrices, MaterialsNarrowByClassBarcodeAndNameAndSuppliersByNameAndUse)
 {
     tenant().exec("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부'");
     classifyDrinks();
@@ -133,6 +123,15 @@ TEST_F(MaterialPrices, MaterialsNarrowByClassBarcodeAndName)
                 {"EditLargeGroupSh", "주류·음료", "소주 병맥주 사이다"},
                 {"EditMiddleGroupSh", "병제품", "소주 사이다"},
                 {"EditSmallGroupSh", "냉장", "소주"}});
+
+    tenant().exec("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '한길주방'");
+    press("bsSkinButton1");
+    EXPECT_EQ(suppliers(), (QStringList{"새벽시장 채소", "한강주류"}));
+    test::type(*screen, "EditComNMSh", "한\n");
+    EXPECT_EQ(suppliers(), QStringList{"한강주류"});
+    test::choose(*screen, "EditComUseYN", "선택");
+    press("bsSkinButton1");
+    EXPECT_EQ(suppliers(), (QStringList{"한길주방", "한강주류"}));
 }
 
 TEST_F(MaterialPrices, NeedSuppliersAndMaterialsToBeThere)

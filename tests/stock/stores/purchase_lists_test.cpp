@@ -5,10 +5,11 @@ namespace {
 using Show = void (*)();
 
 // A purchase with figures of its own everywhere. 강남역점 has one under the same keys.
-class PurchaseLists : public Purchases {
+class PurchaseLists : public Shared<Purchases> {
   protected:
     PurchaseLists()
     {
+        if (!scene.isNew()) return;
         test::asMaker(R"(
         create temp table shop as select store_idx from directory.ecm_store_info where store_nm in ('강남점', '강남역점');
         insert into erp_order_in_master (store_idx, or_statement_cd, or_m_com_cd, or_m_date, or_m_in_date, or_m_state, or_m_money,
@@ -193,7 +194,7 @@ TEST_F(PurchaseLists, AreExportedUnlessTheyAreEmpty)
     }
 }
 
-TEST_F(PurchaseLists, MarginsAreThoseOfWhatCame)
+TEST_F(Purchases, MarginsAreThoseOfWhatCame)
 {
     const QString order = ordered({{"대파", "4", "3000"}, {"두부", "1", "1700"}});
     ask("update erp_order_in_client set or_c_sale_cost = case or_c_mat_cd when '0001' then 7000 else 3600 "

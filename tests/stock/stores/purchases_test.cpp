@@ -3,7 +3,13 @@
 
 #include <QTest>
 
-TEST_F(Purchases, EnterAndEscapeLeaveTheEditorOpen)
+namespace {
+
+using PurchaseEditors = Shared<Purchases>;
+
+} // namespace
+
+TEST_F(PurchaseEditors, StayOpenOnEnterAndEscape)
 {
     for (const auto list : {ShowOrderInMasterForm, ShowReturnInMasterForm}) {
         open(list);
@@ -18,7 +24,7 @@ TEST_F(Purchases, EnterAndEscapeLeaveTheEditorOpen)
     }
 }
 
-TEST_F(Purchases, NeedASupplierAndALine)
+TEST_F(PurchaseEditors, NeedASupplierAndALine)
 {
     for (const auto list : {ShowOrderInMasterForm, ShowReturnInMasterForm}) {
         open(list);
@@ -32,7 +38,7 @@ TEST_F(Purchases, NeedASupplierAndALine)
     }
 }
 
-TEST_F(Purchases, ACancelledOneLeavesNothing)
+TEST_F(PurchaseEditors, ACancelledOneLeavesNothing)
 {
     enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "100"}}, "BtnCancel");
     EXPECT_EQ(soapPrices(), "9800 9900");

@@ -80,7 +80,7 @@ TEST_F(Receipts, ADeletedOneTakesBackWhatCameLateToo)
     EXPECT_EQ(missing(order), "");
 }
 
-TEST_F(Receipts, AnOrderIsReceivedOnceAndOnlyThenHasAReceipt)
+TEST_F(Receipts, AnOrderIsReceivedOnceAndOnlyThenHasAReceiptToChange)
 {
     const QString order = ordered({{"대파", "5"}});
     goTo(ShowStockInMasterForm, order);
@@ -90,6 +90,13 @@ TEST_F(Receipts, AnOrderIsReceivedOnceAndOnlyThenHasAReceipt)
     EXPECT_EQ(said(), "입고등록이 안된 발주전표는 삭제할 수 없습니다.");
     receive(order, "5");
     EXPECT_EQ(press("BtnInsert"), "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!");
+
+    test::inNextDialog([&](QWidget& editor) {
+        ask("update erp_order_in_master set or_m_state = '발주완료' where or_statement_cd = '" +
+            order.toUtf8() + "' returning 1");
+        EXPECT_EQ(press("BtnSave", &editor), "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!");
+    });
+    press("BtnEdit");
 }
 
 TEST_F(Receipts, ATypedPriceBecomesTheSuppliersOnce)
@@ -109,18 +116,12 @@ TEST_F(Receipts, ATypedPriceBecomesTheSuppliersOnce)
     EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "st_m_sum"), "310.00");
 }
 
-TEST_F(Receipts, PricesHaveNoDecimals)
-{
-    inReceipt(ordered({{"대파", "5"}}), "BtnInsert", [&](QWidget& editor) {
-        test::typeCell(editor, work, 0, "or_c_cost", "310.5");
-        EXPECT_EQ(said(), "숫자를 확인해주십시오.");
-    });
-}
-
-TEST_F(Receipts, CloseUnaskedUntilSomethingIsTyped)
+TEST_F(Receipts, TakeNoDecimalsInPricesAndCloseUnaskedUntilSomethingIsTyped)
 {
     const QString order = ordered({{"대파", "5"}});
     inReceipt(order, "BtnInsert", [&](QWidget& editor) {
+        test::typeCell(editor, work, 0, "or_c_cost", "310.5");
+        EXPECT_EQ(said(), "숫자를 확인해주십시오.");
         test::typeCell(editor, work, 0, "work_quamtity", "9");
         messages.answers = {2};
         EXPECT_FALSE(editor.close());
@@ -153,18 +154,6 @@ TEST_F(Receipts, TheSlowerOfTwoUsersIsTold)
     EXPECT_EQ(saveAgainst("update erp_order_in_master set or_m_state = '입고완료' where store_idx = :store"),
               "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!");
     EXPECT_EQ(stock("대파"), before);
-}
-
-TEST_F(Receipts, ADeletedOneIsNotChanged)
-{
-    const QString order = ordered({{"대파", "5"}});
-    receive(order, "5");
-    test::inNextDialog([&](QWidget& editor) {
-        ask("update erp_order_in_master set or_m_state = '발주완료' where or_statement_cd = '" +
-            order.toUtf8() + "' returning 1");
-        EXPECT_EQ(press("BtnSave", &editor), "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!");
-    });
-    press("BtnEdit");
 }
 
 TEST_F(Receipts, EachThingThatHasComeGetsALabel)

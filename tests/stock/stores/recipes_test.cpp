@@ -8,7 +8,7 @@ namespace {
 // What goes into a dish; the window stands on 우렁된장찌개.
 class Recipes : public StoreStock {
   protected:
-    Recipes()
+    explicit Recipes(const Demo& demo = nullptr) : StoreStock(demo)
     {
         open(ShowRecipeInputForm).activateWindow();
         EXPECT_TRUE(QTest::qWaitForWindowActive(screen));
@@ -22,6 +22,8 @@ class Recipes : public StoreStock {
     static constexpr auto goods = "QueryProdMaste", lines = "QueryReMaste", materials = "QueryMatMaste";
 };
 
+using RecipeEditor = Shared<Recipes>;
+
 } // namespace
 
 TEST_F(Recipes, EnterAndTabWalkThroughALineAndSaveIt)
@@ -32,7 +34,7 @@ TEST_F(Recipes, EnterAndTabWalkThroughALineAndSaveIt)
     EXPECT_EQ(shown("대파", "re_rate", lines), "50");
 }
 
-TEST_F(Recipes, ALineNeedsAmountMaterialAndYield)
+TEST_F(RecipeEditor, ALineNeedsAmountMaterialAndYield)
 {
     test::clickCell(*screen, goods, 0, "prod_nm");
     EXPECT_EQ(press("BtnSave"), "사용량을 입력하여 주십시오.");
@@ -45,7 +47,7 @@ TEST_F(Recipes, ALineNeedsAmountMaterialAndYield)
     EXPECT_EQ(press("BtnSave"), "수율을 입력하여 주십시오.");
 }
 
-TEST_F(Recipes, ADishHoldsEachMaterialOnce)
+TEST_F(RecipeEditor, ADishHoldsEachMaterialOnce)
 {
     begin("0.125");
     test::clickCell(*screen, materials, 0, "mat_in_name");
@@ -72,7 +74,7 @@ TEST_F(Recipes, AmountsKeepThreeDecimalsAndGiveTheCostWithTheYield)
     EXPECT_EQ(shown("행주", "ratecost", lines), "481.25");
 }
 
-TEST_F(Recipes, GoodsAndMaterialsShowTheirFields)
+TEST_F(RecipeEditor, GoodsAndMaterialsShowTheirFields)
 {
     ask("update pi_master set (bcd_no, sn, wt, wt_unit_price, reg_dt) = ('880', '77', 2, 3, '2020-01-05') "
         "where store_idx = :store and prod_cd = '000001' returning 1");
@@ -94,7 +96,7 @@ TEST_F(Recipes, EnterDeletesNoOtherLine)
     EXPECT_TRUE(test::gridOf(*screen, lines).hasFocus());
 }
 
-TEST_F(Recipes, NothingIsAskedUntilSomethingIsTyped)
+TEST_F(RecipeEditor, NothingIsAskedUntilSomethingIsTyped)
 {
     test::clickCell(*screen, goods, 0, "prod_nm");
     test::clickCell(*screen, materials, 1, "mat_in_name");
@@ -114,7 +116,7 @@ TEST_F(Recipes, TheFirstLineOfADishOutlastsARefreshButNoOtherDish)
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditAmount")->text(), "0");
 }
 
-TEST_F(Recipes, MaterialsNarrowByClassBarcodeAndName)
+TEST_F(RecipeEditor, MaterialsNarrowByClassBarcodeAndName)
 {
     test::type(*screen, "EditMatNMSh", "행주");
     QTest::keyClick(test::find(*screen, "EditMatNMSh"), Qt::Key_Tab);
@@ -129,7 +131,7 @@ TEST_F(Recipes, MaterialsNarrowByClassBarcodeAndName)
                 {"EditSmallGroupMat", "냉장", "소주"}});
 }
 
-TEST_F(Recipes, GoodsNarrowByClassUseAndName)
+TEST_F(RecipeEditor, GoodsNarrowByClassUseAndName)
 {
     ask("update pi_master set use_yn = 'N' where store_idx = :store and prod_cd = '000018' returning 1");
     expectLeft(*screen, "BtnSearch", goods,

@@ -57,7 +57,7 @@ TEST_F(Returns, ADeletedOneGivesItsStockBack)
     EXPECT_EQ(stock("대파"), leeks);
 }
 
-TEST_F(Returns, AConfirmedOneStaysAsItIs)
+TEST_F(Returns, AConfirmedOneStaysAsItIsUntilThatIsTakenBackInTheListOfConfirmedOnes)
 {
     const int leeks = stock("대파");
     returned();
@@ -68,12 +68,7 @@ TEST_F(Returns, AConfirmedOneStaysAsItIs)
     EXPECT_EQ(said(), "반품확정된 반품등록은 수정할수 없습니다! 전표취소 후 수정하여 주십시요!|"
                       "반품확정된 반품등록은 삭제할수 없습니다! 전표취소 후 삭제하여 주십시요!");
     EXPECT_EQ(stock("대파"), leeks - 2);
-}
 
-TEST_F(Returns, AConfirmationIsTakenBackInTheListOfConfirmedOnes)
-{
-    returned();
-    press("BtnDec");
     test::choose(*screen, "EditStateSh", "반품확정");
     screen->search();
     EXPECT_EQ(press("BtnCen"), "반품취소을 하시겠습니까?|전표취소 작업이 완료되었습니다.");

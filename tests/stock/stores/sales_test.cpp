@@ -52,7 +52,7 @@ class SalesGaps : public StoreStock {
 
 } // namespace
 
-TEST_F(StoreStock, TheJobBooksTheLatestSalesOnce)
+TEST_F(StoreStock, TheJobBooksTheLatestSalesOnceAndATillsOddDayStopsNoBooking)
 {
     const QByteArray gaps =
         "select count(*) from store_material_sales(:store, current_date - 1, current_date) "
@@ -61,10 +61,7 @@ TEST_F(StoreStock, TheJobBooksTheLatestSalesOnce)
     test::asMaker("call job_store_material_sales(); update erp_material_day_sum set sale_sum = sale_sum + 1 "
                   "where sale_qty > 0; call job_store_material_sales()");
     EXPECT_EQ(ask(gaps), "0");
-}
 
-TEST_F(StoreStock, ATillsOddDayStopsNoBooking)
-{
     ask("update os_order set sal_ymd = '20200230' where (store_idx, sal_ymd) = (:store, to_char(current_date "
         "- 5, 'YYYYMMDD'))");
     ask("update os_master set sal_ymd = '20200230' where (store_idx, sal_ymd) = (:store, "
@@ -72,7 +69,7 @@ TEST_F(StoreStock, ATillsOddDayStopsNoBooking)
     EXPECT_NO_THROW(ask("call post_store_material_sales(:store, '2020-02-29', '2020-03-01')"));
 }
 
-TEST_F(SalesGaps, AreWhereTillsAndBooksDiffer)
+TEST_F(SalesGaps, AreWhereTillsAndBooksDifferUntilTheUserAgreesToBookThem)
 {
     EXPECT_EQ(test::captioned(*screen, list, 0),
               "매장인덱스 " + store +
@@ -90,10 +87,7 @@ TEST_F(SalesGaps, AreWhereTillsAndBooksDiffer)
                   "오류 수량 13|오류 금액 0|총합계 금액 0")
         << "no material stands for them";
     EXPECT_EQ(screen->grid().lineCount(), 3);
-}
 
-TEST_F(SalesGaps, AreBookedOnceTheUserAgrees)
-{
     const int soju = stock("소주");
     messages.answers = {0, 0};
     press("BtnQtyFix");
@@ -121,11 +115,4 @@ TEST_F(SalesGaps, TheJobBooksThemWithWhatWasPaid)
 {
     ask("call post_store_material_sales(:store, '2020-01-02', '2020-01-02')");
     EXPECT_EQ(booked(), "0101 0 0, 0102 3 16470");
-}
-
-TEST_F(StoreStock, HeadOfficeChoosesTheBrandWhoseGapsItCorrects)
-{
-    become("HEAD");
-    open(ShowJegoAutoFixForm);
-    EXPECT_EQ(test::find<QComboBox>(*screen, "OptionBrand")->currentText(), "선택");
 }

@@ -3,11 +3,13 @@
 
 namespace {
 
-// Of 소주, before, on and after 10 February 2020.
-class Movements : public StoreStock {
+// Of 소주, before, on and after 10 February 2020. 행주 has never moved.
+class Movements : public Shared<> {
   protected:
     Movements()
     {
+        if (!scene.isNew()) return;
+        ask("delete from erp_material_day_sum where store_idx = :store and mat_in_cd = '0005' returning 1");
         ask("call move_store_material(:store, '0101', '2020-01-31', received => 7)");
         ask("call move_store_material(:store, '0101', '2020-02-10', received => 100, returned => 8, "
             "corrected => -2, sold => 30, sold_for => 46000, moved_in => 5, moved_out => 1)");
@@ -72,9 +74,8 @@ TEST_F(StoreStock, OneChainListsOnlyWhatItsTillsSell)
     EXPECT_EQ(screen->grid().lineCount(), 0);
 }
 
-TEST_F(StoreStock, WhatNeverMovedStandsWithZeros)
+TEST_F(Movements, WhatNeverMovedStandsWithZeros)
 {
-    ask("delete from erp_material_day_sum where store_idx = :store and mat_in_cd = '0005' returning 1");
     for (const auto& [show, neverMoved] :
          {std::pair(&ShowCollectpayDaySearchForm,
                     "자재명 행주|규격 1개|단위 개|전일재고 0.0|입고수량 0.0|입고금액 0.00|판매수량 0.0|"

@@ -7,7 +7,7 @@ namespace {
 
 class Suppliers : public StoreStock {
   protected:
-    Suppliers() { open(ShowCompanyInputForm); }
+    explicit Suppliers(const Demo& demo = nullptr) : StoreStock(demo) { open(ShowCompanyInputForm); }
     void inNew(const std::function<void(QWidget& dialog)>& act)
     {
         test::inNextDialog(act);
@@ -24,10 +24,15 @@ class Suppliers : public StoreStock {
     static constexpr auto list = "GridLargeGroup";
 };
 
+using SupplierList = Shared<Suppliers>;
+
 } // namespace
 
-TEST_F(Suppliers, NeedANameOfTheirOwn)
+TEST_F(SupplierList, SuppliersStandByNamesOfTheirOwn)
 {
+    EXPECT_EQ(test::column(*screen, list, "com_in_name"),
+              (QStringList{"새벽시장 채소", "한강주류", "한길주방"}));
+
     tenant().exec("update erp_company_input set com_in_name = '바다C' where com_in_name = '한강주류'");
     inNew([&](QWidget& dialog) {
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명을 확인해주십시오.");
@@ -92,13 +97,7 @@ TEST_F(Suppliers, KeepEveryFieldAndTheDayOfTheirEntry)
                          "관리코드 B7|등록일자 2020-01-05");
 }
 
-TEST_F(Suppliers, AreListedByTheirNames)
-{
-    EXPECT_EQ(test::column(*screen, list, "com_in_name"),
-              (QStringList{"새벽시장 채소", "한강주류", "한길주방"}));
-}
-
-TEST_F(Suppliers, AnAddressIsSearchedByItsPostCode)
+TEST_F(SupplierList, AnAddressIsSearchedByItsPostCode)
 {
     inNew([&](QWidget& dialog) {
         test::inDialog([&] { press("BtnFind", &dialog); },
