@@ -16,6 +16,8 @@
 
 namespace test {
 
+static db::Session maker; // of the login's database
+
 Login::Login(const QString& id, std::shared_ptr<Database> scene) : held_(std::move(scene))
 {
     tenant().open(database.server());
@@ -34,6 +36,7 @@ Login::~Login()
 {
     TByteLogin::instance().SetLoginState(false);
     tenant().close();
+    maker.close();
 }
 
 void become(LoginKind kind, const QString& franchise, const QString& store, const QString& user)
@@ -52,9 +55,12 @@ void asMaker(const QByteArray& sql)
 {
     db::Server server = test::server(tenant().server().database);
     server.searchPath = tenant().server().searchPath;
-    db::Session session;
-    session.open(server);
-    session.script(sql);
+    if (maker.isAlive() && maker.server().database == server.database &&
+        maker.server().searchPath == server.searchPath)
+        maker.exec("discard all");
+    else
+        maker.open(server);
+    maker.script(sql);
 }
 
 QString ask(const QByteArray& statement, const db::Params& more)
