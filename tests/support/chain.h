@@ -26,8 +26,4 @@ class Neighbour {
     QStringList before_;
 };
 
-// 신촌점, of another brand, gets all that the tills of 강남점 wrote before 2021: the same days, numbers and
-// codes, but other amounts, names and times.
-void addTwinOfSales(const Database& database);
-
 } // namespace test
