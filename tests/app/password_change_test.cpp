@@ -27,7 +27,7 @@ class PasswordChange : public testing::Test {
     test::Messages messages;
 };
 
-TEST_F(PasswordChange, TakesNothingButAGoodPassword)
+TEST_F(PasswordChange, NeedsAPasswordTypedTwiceThatIsNotTemporary)
 {
     test::whenDialogOpens([&](QWidget& dialog) {
         test::picture(dialog, "password_change");

@@ -40,7 +40,7 @@ TEST(Sending, NeedsRecipientsATextAndForLongOnesASubject)
     EXPECT_NE(faultOfSubject(QString(20, u'가') + 'a'), "");
 }
 
-TEST(Sending, PutsTheNameAndTheCouponOfEachRecipientInTheText)
+TEST(Sending, GoesOnceToEachNumberWithItsNameAndCoupon)
 {
     SendWindow user;
     user.add("010-0000-0001", "가");
@@ -142,7 +142,7 @@ TEST(Coupons, NeedADiscountOfTheirBrandAndDays)
     EXPECT_EQ(user.send("안녕"), "쿠폰 유효기간을 확인하시기 바랍니다.");
 }
 
-TEST(Coupons, CountFromTheDayOfTheirMessage)
+TEST(Coupons, ExpireSoManyDaysAfterTheirMessage)
 {
     SendWindow user;
     user.add("01000000001");

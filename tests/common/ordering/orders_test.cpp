@@ -159,7 +159,7 @@ TEST(OrderDates, MayComeFromTheDeliveryDaysOfTheStore)
     EXPECT_EQ(messages.texts, QStringList{"중복된 배송일자가 존재합니다. 확인해주십시오."});
 }
 
-TEST(Transfers, AreChangedByTheStoreThatHasBegunThem)
+TEST(Transfers, AreChangedByTheStoreThatBeganThemUntilTheyAreSent)
 {
     test::Login login("STORE1");
     tenant().exec(R"(insert into erp_store_transfer (transfer_idx, store_idx, jeonpyo_state)
