@@ -245,12 +245,13 @@ void ClearNoticeTemp()
     runQuietly("delete from erp_notice_temp");
 }
 
-QString OpenNoticeEditor(QWidget* owner, const NoticeToEdit& notice)
+QString OpenNoticeEditor(ReportScreen* owner, const NoticeToEdit& notice)
 {
     TfmNoticeDetail editor(owner, notice);
     if (!editor.exec()) return {};
     ClearNoticeTemp();
     if (editor.form().value("target") == (notice.forCustomers ? "stores" : "customers")) {
+        owner->grid().table().setCurrentIndex({}); // else "삭제" and "적용" would mean an older one
         ShowMsg(QString("%1 목록에 등록되었습니다.").arg(notice.forCustomers ? "매장용" : "고객용"));
         return {};
     }

@@ -2,6 +2,7 @@
 #include <QString>
 
 class QWidget;
+class ReportScreen;
 
 namespace boards {
 
@@ -12,7 +13,7 @@ struct NoticeToEdit {
     QString thread = {};       // of a new reply
 };
 // Returns the key of what was saved, or "".
-QString OpenNoticeEditor(QWidget* owner, const NoticeToEdit& notice);
+QString OpenNoticeEditor(ReportScreen* owner, const NoticeToEdit& notice);
 
 // Shows the notice behind a row of erp_notice_list, and counts the reading.
 void OpenNoticeView(QWidget* owner, const QString& kind, const QString& delivery);

@@ -190,7 +190,7 @@ Report workingCopy(const QString& survey)
                  order by store_nm)",
                  .key = {"SS_STORE_IDX"},
                  .band = 1,
-                 .onRow =
+                 .onDoubleClick =
                      [](ReportScreen& screen, const db::Row&, const QByteArray&) {
                          screen.write(R"(update erp_survey_store_temp set ss_selected = 1 - ss_selected
                                  where groupidx = :work and ss_store_idx = :ss_store_idx)",

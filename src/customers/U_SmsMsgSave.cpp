@@ -48,8 +48,8 @@ bool ShowMessageSave(MessageMemo& source, MessageKind kind)
     };
     dialog.addButton("bsSkinButton1", "삭제", remove);
     if (dialog.exec() != QDialog::Accepted) return false;
-    // From now on the text is this phrase, not the one that it began as: "삭제" would delete that.
-    if (!source.text().isEmpty()) source.setText(source.text(), saved, memo->isTyped());
+    // From now on the text is this phrase, unless other words were saved: "삭제" deletes the one that it is.
+    if (!source.text().isEmpty() && memo->text() == source.text()) source.setText(source.text(), saved);
     return true;
 }
 

@@ -163,10 +163,8 @@ TEST_F(Surveys, AskTheTickedStoresWhateverIsListed)
         test::click(editor, "BtnAllUnSelect");
         test::choose(editor, "OptionBrand", "누리봄밥상");
         test::click(editor, "BtnAllSelect");
-        for (const int store : {3, 0, 0}) { // the last one is ticked again
-            test::gridOf(editor, "bsSkinDBGrid3").goTo(store);
-            QTest::keyClick(&test::gridOf(editor, "bsSkinDBGrid3").table(), Qt::Key_Return);
-        }
+        for (const int store : {3, 0, 0}) // the last one is ticked again
+            test::doubleClick(editor, "bsSkinDBGrid3", store);
         test::type(editor, "OptionStoreName", "\n");
         EXPECT_TRUE(editor.isVisible());
         test::choose(editor, "OptionBrand", "달보드레분식");

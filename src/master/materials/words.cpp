@@ -155,7 +155,7 @@ bool carryOut(const Batch& batch, ReportScreen& screen, int list)
     if (keys.isEmpty() || ShowMsg(batch.question, 2) != 1 || !inTransaction(batch.failed, write))
         return false;
     screen.grid(list).untick();
-    screen.grid(list).keepingToRow([&] { screen.refresh(list); });
+    screen.refresh(list);
     if (!batch.done.isEmpty()) ShowMsg(batch.done.arg(keys.size()));
     return true;
 }

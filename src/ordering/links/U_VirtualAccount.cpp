@@ -272,8 +272,10 @@ bool TfmVirtualAccount::write(const char* statement)
 void TfmVirtualAccount::finish(const QString& message)
 {
     ShowMsg(message);
+    const QString store = form_->value("store_idx");
     LoadVirtualAccountList();
-    if (const auto row = stores_->currentRow()) showRow(*row);
+    // What was typed since may leave the store out; the next command must not mean another one.
+    if (const auto row = stores_->currentRow(); row && row->text("store_idx") == store) showRow(*row);
 }
 
 // Changes the row in use, and has the service do the same.

@@ -78,7 +78,7 @@ void recount(ReportScreen& screen, bool isSaved)
 {
     grid::Grid& lines = screen.grid(Lines);
     const auto line = lines.keyOf(*lines.currentRow());
-    lines.keepingToRow([&] { screen.refresh(Lines); });
+    screen.refresh(Lines);
     if (isSaved) screen.showSaved(line, Lines);
 }
 

@@ -52,6 +52,12 @@ static DialogEditor royaltyEditor()
     };
 }
 
+// Stays with the store: its row gets and loses the royalty.
+static QString editRoyalty(ReportScreen& screen, const std::optional<db::Row>& store)
+{
+    return editIn(royaltyEditor(), 1)(screen, store).isEmpty() ? QString() : store->text("store_idx");
+}
+
 static bool mayDelete(ReportScreen&, const db::Row& row)
 {
     if (ShowMsg("삭제하시겠습니까?", 2) != 1) return false;
@@ -115,11 +121,11 @@ void ShowBaljuStoreRoyaltyForm()
                                           when o.balju_idx is null then 'ERROR' else 'DONE' end) x (state)
                           where s.store_idx = any(:stores) and x.state = any(:states)
                           order by s.store_nm, r.reg_date)",
-                 .key = {"r_idx", "store_idx"},
+                 .key = {"store_idx"},
                  .excel = "로얄티_(%today%)",
                  .sheet = "%today%",
                  .excelToReport = true,
-                 .edit = editIn(royaltyEditor(), 1),
+                 .edit = editRoyalty,
                  .remove =
                      Removal{
                          .statement =

@@ -199,7 +199,10 @@ void openOrder(ReportScreen& screen)
         return;
     }
     const Entry order{.voucher = row->text("balju_idx")};
-    if (!ShowStoreBaljuRegisterDialog(&screen, order).isEmpty()) screen.refresh();
+    const QString saved = ShowStoreBaljuRegisterDialog(&screen, order);
+    if (saved.isEmpty()) return;
+    screen.refresh();
+    screen.showSaved({{"balju_idx", saved}}); // its new ship day may hide it
 }
 
 // Hands the ticked vouchers, or else the current one, to a print preview.

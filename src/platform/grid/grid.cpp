@@ -720,6 +720,11 @@ void Grid::keepingToRow(const std::function<void()>& command)
     command();
 }
 
+void Grid::goOn()
+{
+    if (currentLine() < 0 && lineCount() > 0) goTo(std::clamp(lineAfter_, 0, lineCount() - 1));
+}
+
 void Grid::untick()
 {
     model_.tickAll(false);
@@ -861,7 +866,7 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
         if (QLineEdit* editor = openCell(); editor && isLeaving)
             if (!delegateOf(*editor).finish(editor)) return true;
         if (isLeaving && currentLine() < 0 && lineCount() > 0) {
-            goTo(std::clamp(lineAfter_, 0, lineCount() - 1));
+            goOn();
             return true;
         }
         if (key->matches(QKeySequence::Copy)) {

@@ -51,6 +51,8 @@ class Grid : public QWidget, public ui::HoldsTyping {
     // Where `command` takes the current row out of the list none is current: given once more, it would mean
     // one that nobody chose. The arrow keys go on from there.
     void keepingToRow(const std::function<void()>& command);
+    // Then, to the row behind the one that is gone.
+    void goOn();
     // After a command on the ticked rows. The keyboard comes here, as one more Enter on the button would mean
     // the current row.
     void untick();

@@ -227,7 +227,7 @@ class TfmGoodsRegister : public Screen {
                           "update pi_master set use_yn = :flag, send_yn = 'N' where store_idx = :owner and "
                           "prod_cd = :code",
                           {{"owner", tree_->owner()}, {"code", row->text("prod_cd")}}))
-            LoadGoods();
+            goods_->keepingToRow([this] { LoadGoods(); });
     }
 
     std::optional<db::Row> findGoods() const

@@ -139,6 +139,7 @@ bool OpenTellerCodeDialog(ReportScreen& screen, int list, bool isNew)
     screen.refresh(list % 2);
     screen.grid(list % 2).goTo({{"acct_cd", savedCategory}});
     screen.grid(list % 2 + 2).goTo({{"det_cd", savedItem}});
+    if (isNew) screen.grid(savedItem.isEmpty() ? list % 2 : list % 2 + 2).setFocus(); // the buttons mean it
     return true;
 }
 
@@ -162,12 +163,14 @@ void removeCurrent(ReportScreen& screen)
     const int list = listMeant(screen);
     const bool isItem = list >= ItemsOfCashIn;
     const auto row = screen.grid(list).currentRow();
-    if (row &&
-        removeNamed(screen.valueOf("owner"), {isItem,
-                                              {{"acct_gb", kindOf(list)}, {"acct_cd", row->text("acct_cd")}},
-                                              row->text(levelOf(isItem).name),
-                                              row->text(levelOf(isItem).stored.code)}))
-        screen.refresh(list);
+    if (!row ||
+        !removeNamed(screen.valueOf("owner"), {isItem,
+                                               {{"acct_gb", kindOf(list)}, {"acct_cd", row->text("acct_cd")}},
+                                               row->text(levelOf(isItem).name),
+                                               row->text(levelOf(isItem).stored.code)}))
+        return;
+    screen.refresh(list);
+    screen.grid(list).goOn();
 }
 
 void switchCurrent(ReportScreen& screen, const QString& use)

@@ -76,8 +76,14 @@ std::optional<db::Value> ReportScreen::value(const QByteArray& name, int list) c
 {
     if (work_ && name == "work") return work_->key();
     if (const auto field = leadingField(name, list)) return *field;
-    for (int i = list; i >= 0; i = leaderOf(i))
-        if (auto value = lists_[i].bar->value(name)) return value;
+    for (int i = list; i >= 0; i = leaderOf(i)) {
+        for (const Filter* filter : lists_[i].bar == top_ ? QList<Filter*>() : lists_[i].bar->all())
+            if (auto value = filter->value(name)) return value;
+        // Details belong to what their row was searched with, whatever the filters say by now.
+        if (const int leader = leaderOf(i); leader >= 0 && lists_[leader].sent)
+            if (auto value = valueIn(*lists_[leader].sent, name)) return value;
+    }
+    if (auto value = top_->value(name)) return value;
     for (const db::Param& param : report_->given)
         if (param.name == name) return param.value;
     return {};
@@ -199,7 +205,7 @@ void ReportScreen::searchAgain(int list)
 {
     const bool isLed = leaderOf(list) >= 0;
     if (isLed && !lists_[list].origin) return;
-    grid(list).keepingTicks([&] {
+    readAgain(list, [&] {
         if (!(isLed ? IsServerConnected() : maySearch()) || !fill(list)) clear(list);
     });
     if (!isLed && lists_[list].sent) top_->searched();
@@ -223,10 +229,16 @@ bool ReportScreen::fill(int list)
         shown.sent = parameters(described.statement, list);
         if (described.heads) shown.sentForHeads = parameters(described.heads, list);
         shown.words.clear();
+        const int leader = leaderOf(list);
         for (const Filter* filter : shown.bar->all() + top_->all()) {
             const auto words = filter->words();
+            const bool isOfLeader = leader >= 0 && top_->all().contains(filter) && lists_[leader].sent &&
+                                    std::ranges::any_of(*lists_[leader].sent, [&](const db::Param& param) {
+                                        return filter->value(param.name).has_value();
+                                    });
             for (const auto& [word, text] : words.asKeyValueRange())
-                if (!shown.words.contains(word)) shown.words.insert(word, text); // of two periods the first
+                if (!shown.words.contains(word)) // of two periods the first
+                    shown.words.insert(word, isOfLeader ? lists_[leader].words.value(word, text) : text);
         }
         showColumns(list);
     } catch (const db::Error& error) {
@@ -259,7 +271,13 @@ void ReportScreen::showTabOf(int list)
 
 void ReportScreen::refresh(int list)
 {
-    grid(list).keepingTicks([&] { loadInFront(list); });
+    readAgain(list, [&] { loadInFront(list); });
+}
+
+// A command given once more must not mean the row that moved into the place of the one before.
+void ReportScreen::readAgain(int list, const std::function<void()>& read)
+{
+    grid(list).keepingToRow([&] { grid(list).keepingTicks(read); });
 }
 
 void ReportScreen::loadInFront(int list)

@@ -241,6 +241,7 @@ class ReportScreen : public Screen, public ui::HoldsWork {
 
     bool fill(int list);
     void loadInFront(int list);
+    void readAgain(int list, const std::function<void()>& read);
     void load(int list);
     void clear(int list); // with all that it leads
     void clearFollowers(int list);

@@ -63,6 +63,7 @@ void ReportScreen::edit(int list, const std::optional<db::Row>& row)
 {
     const QString saved = report_->lists[list].edit(*this, row);
     if (saved.isEmpty()) return;
+    if (!report_->buttonsTakeFocus) grid(list).setFocus(); // they mean the list that has it
     searchAgain(list);
     showSaved({{report_->lists[list].key.first(), saved}}, list);
 }
@@ -90,7 +91,8 @@ bool ReportScreen::remove(int list)
     };
     if (!removal.question.isEmpty() && ShowMsg(named(removal.question), 2) != 1) return false;
     if (!write(removal.statement, Ticked, list, named(removal.failed))) return false;
-    searchAgain(list); // the cursor is on the following row by now, and stays there
+    searchAgain(list);
+    if (!removal.question.isEmpty()) grid(list).goOn();
     if (!removal.done.isEmpty()) ShowMsg(named(removal.done));
     return true;
 }
@@ -155,7 +157,9 @@ QList<ExcelSheet> ReportScreen::sheetsOf(int list)
 {
     const List& exported = report_->lists[list];
     if (lists_[list].isDue) load(list);
-    if (grid(list).lineCount() == 0 && !exported.excelWhenEmpty) return {};
+    // Details that nobody has opened aren't empty: there are none.
+    const bool isUnopened = exported.filled == List::ByDoubleClick && !lists_[list].sent;
+    if (isUnopened || (grid(list).lineCount() == 0 && !exported.excelWhenEmpty)) return {};
     return ::sheetsOf({expand(exported.sheet, list), &grid(list), expand(exported.heading, list)});
 }
 

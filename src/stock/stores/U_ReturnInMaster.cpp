@@ -10,7 +10,7 @@ static bool isReady(ReportScreen& screen, const db::Row& voucher, const QString&
                     const QString& message)
 {
     const bool isShown = voucher.text("stage") == state, isTrue = isInState(voucher, state, message);
-    if (isShown != isTrue && IsServerConnected(false)) screen.grid().keepingToRow([&] { screen.refresh(); });
+    if (isShown != isTrue && IsServerConnected(false)) screen.refresh();
     return isShown && isTrue;
 }
 

@@ -11,8 +11,10 @@ static void RegisterStockIn(ReportScreen& screen)
     const auto order = screen.grid().currentRow();
     if (!order || !isInState(*order, "발주완료", "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!"))
         return;
-    if (!editReceipt(&screen, order->text("store_idx"), order->text("voucher"), true).isEmpty())
-        screen.grid().keepingToRow([&] { screen.refresh(); });
+    const QString saved = editReceipt(&screen, order->text("store_idx"), order->text("voucher"), true);
+    if (saved.isEmpty()) return;
+    screen.searchAgain();
+    screen.showSaved({{"voucher", saved}});
 }
 
 static QString EditStockIn(ReportScreen& screen, const std::optional<db::Row>& order)

@@ -29,7 +29,7 @@ Action ChangeYetState(const char* name, const QString& state, const QString& set
                                                          params);
                     if (changed == 0) throw Refusal(settled);
                 });
-                screen.grid().keepingToRow([&] { screen.refresh(); });
+                screen.refresh();
                 screen.grid().setFocus(); // Enter must not press the button again
             }};
 }

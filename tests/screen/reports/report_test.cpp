@@ -70,5 +70,7 @@ TEST(Report, DetailsBelongToTheRowThatIsCurrentAfterARefresh)
     EXPECT_EQ(test::column(screen, "DBAdvGrid2", "detail"), QStringList("a"));
     tenant().exec("delete from letter where letter = 'a'");
     screen.refresh();
+    EXPECT_EQ(test::column(screen, "DBAdvGrid2", "detail"), QStringList()) << "nobody chose the next row";
+    test::clickCell(screen, "DBAdvGrid1", 0, "letter");
     EXPECT_EQ(test::column(screen, "DBAdvGrid2", "detail"), QStringList("b"));
 }

@@ -155,6 +155,7 @@ void EntryDialog::pickStore()
 {
     QString brand, store = entry_.store, name;
     if (!ShowStoreInfoList(brand, store, name) || store == entry_.store) return;
+    if (work_.hasChanges() && !mayReplaceWork()) return;
     try {
         setStore(store, name);
     } catch (const db::Error& error) {
@@ -375,8 +376,7 @@ QString enterVoucher(QWidget* owner, const Entry& asked, const std::function<int
             if (IsStoreLogin()) entry.store = GetStoreIdx();
         }
         if (!entry.isNew && !readSaved(entry)) {
-            if (auto* screen = qobject_cast<ReportScreen*>(owner))
-                screen->grid().keepingToRow([&] { screen->refresh(); });
+            if (auto* screen = qobject_cast<ReportScreen*>(owner)) screen->refresh();
             ShowMsg(voucherOvertaken);
             return {};
         }
