@@ -175,14 +175,13 @@ class ReceiptText {
                                            {{"number", bill_.number}, {"gift", bill_.giftCertificate}});
         if (certificates.isEmpty()) return;
         add(right("===== 상품권종류구분 =====", 38));
-        db::Decimal refunded;
         for (const db::Row certificate : certificates) {
             add(certificate.text("gift_num") + ". " + certificate.text("gift_nm"));
             add("사용매수 : " + amount(certificate.decimal("qty")));
             add("결제금액 : " + amount(certificate.decimal("paid")));
-            refunded += certificate.decimal("refunded");
         }
-        add("현금 환불 : " + amount(refunded));
+        add("현금 환불 : " +
+            amount(certificates.first().decimal("refunded"))); // the bill's, so each row has it
         addLine();
     }
 
