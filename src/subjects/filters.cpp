@@ -396,7 +396,7 @@ static MakeFilter refilledOn(Signal signal, const MakeFilter& make)
     return [=](FilterBar& bar) {
         Filter* filter = make(bar);
         QObject::connect(bar.find<StoreFilter>(), signal, filter, [filter] {
-            if (IsServerConnected(false)) filter->refill(); // else it keeps what it has
+            if (IsServerConnected(false)) filter->refillKeeping(); // else it keeps all that it offers
         });
         return filter;
     };

@@ -27,7 +27,7 @@ static const Report tables{
         .statement = R"(
             select f.*, side.*, concat('TABLE ', tbl_nm) as label,
                    (select coalesce(sum(pay_amt), 0) from os_pay p
-                    where p.store_idx = f.store_idx and p.sal_ymd between :from and :to and p.cancel_yn = 'Y' and p.tbl_no = f.key) as salclr
+                    where p.store_idx = f.store_idx and p.sal_ymd between :from and :to and p.cancel_yn = 'Y' and p.tbl_no is not distinct from f.key) as salclr
             from (select *, row_number() over (order by tbl_nm, store_idx, key) as place
                   from sales_figures(:stores, :from, :to, per => 'table', loose => true) f
                   cross join lateral (select max(tbl_nm) as tbl_nm from ti_master t

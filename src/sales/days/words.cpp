@@ -62,7 +62,7 @@ MakeFilter classesOfStores(int levels, filter::ClassOrder order, bool needsStore
                                  {.label = {},
                                   .levels = all.first(levels),
                                   .choices = choices,
-                                  .after = "store",
+                                  .after = "brand",
                                   .first = "전체",
                                   .offersAll = true});
     });

@@ -146,7 +146,7 @@ MakeFilter followingPeriod(const MakeFilter& make)
 {
     return [make](FilterBar& bar) {
         Filter* filter = make(bar);
-        QObject::connect(bar.find<PeriodFilter>(), &Filter::changed, filter, &Filter::refill);
+        QObject::connect(bar.find<PeriodFilter>(), &Filter::changed, filter, &Filter::refillKeeping);
         return filter;
     };
 }

@@ -99,7 +99,7 @@ static const Report saleBillService{
                   .statement = R"(
                       select receipt as bill_no, sum(qty) as qty, sum(amt) as amt
                       from service_line
-                      where store_idx = :store_idx and svc_cd = :svc_cd and sign = 1 and sal_ymd between :from and :to and is_paid
+                      where store_idx = :store_idx and svc_cd is not distinct from :svc_cd and sign = 1 and sal_ymd between :from and :to and is_paid
                       group by receipt order by receipt)",
                   .key = {"bill_no"},
               },
@@ -110,7 +110,7 @@ static const Report saleBillService{
                   .statement = R"(
                       select sal_ymd, receipt as bill_no, kic_send_nm, service_reason(svc_cd) as type, cancel_msg, sum(qty) as qty, sum(amt) as amt7
                       from service_line
-                      where store_idx = :store_idx and svc_cd = :svc_cd and receipt = :bill_no and sign = 1 and sal_ymd between :from and :to
+                      where store_idx = :store_idx and svc_cd is not distinct from :svc_cd and receipt = :bill_no and sign = 1 and sal_ymd between :from and :to
                       group by sal_ymd, receipt, kic_send_nm, svc_cd, cancel_msg
                       order by sal_ymd, receipt)",
                   .band = 1,

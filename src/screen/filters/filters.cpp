@@ -94,6 +94,20 @@ std::function<void()> Filter::wayBack()
     };
 }
 
+void Filter::refillKeeping()
+{
+    const auto combos = findChildren<QComboBox*>();
+    Choices chosen;
+    for (const QComboBox* combo : combos)
+        chosen += Choice{combo->currentData().toString(), combo->currentText()};
+    refill();
+    const QSignalBlocker quiet(this); // but the levels of a cascade narrow each other
+    for (qsizetype i = 0; i < combos.size(); ++i) {
+        const int same = combos[i]->findData(chosen[i].code), alike = combos[i]->findText(chosen[i].text);
+        if (alike >= 0) combos[i]->setCurrentIndex(combos[i]->itemText(same) == chosen[i].text ? same : alike);
+    }
+}
+
 void Filter::place(QWidget* control, const char* objectName, int width)
 {
     control->setObjectName(objectName);
@@ -132,11 +146,13 @@ FilterBar::FilterBar(const QList<MakeFilter>& filters, QWidget* parent, FilterBa
     }
 }
 
+// After another brand or class all begins anew; another store or day leaves what it offers too.
 void FilterBar::refillAfter(const QByteArray& name)
 {
+    const bool isAnew = qobject_cast<ChoiceFilter*>(find(name));
     for (Filter* filter : filters_) {
         if (!filter->follows(name)) continue;
-        filter->refill();
+        isAnew ? filter->refill() : filter->refillKeeping();
         refillAfter(filter->name());
     }
     for (FilterBar* bar : inner_)
@@ -165,12 +181,17 @@ bool FilterBar::check()
 
 void FilterBar::reset()
 {
+    QStringList before;
+    for (Filter* filter : filters_)
+        before += filter->text();
     for (Filter* filter : filters_) {
         filter->reset();
         refillAfter(filter->name());
     }
     for (FilterBar* bar : inner_)
         bar->reset();
+    for (qsizetype i = 0; i < filters_.size(); ++i)
+        if (filters_[i]->emptiesList && filters_[i]->text() != before[i]) return emit changed(filters_[i]);
 }
 
 void FilterBar::searched()

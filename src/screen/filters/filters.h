@@ -40,6 +40,7 @@ class Filter : public QWidget {
     // the user is told and offered none; the next search reads them.
     virtual bool follows(const QByteArray&) const { return false; }
     virtual void refill() {}
+    void refillKeeping(); // what is still offered stays chosen
 
     // After a change, what is listed belongs to somebody else and goes. Most changes wait for the next
     // search.
