@@ -118,13 +118,16 @@ void exportSupplierBlocks(ReportScreen& screen)
 static office::Row subtotalOf(const Lines& material)
 {
     db::Decimal boxes;
-    for (const db::Row& line : material)
+    bool isKnown = true; // not without a release weight
+    for (const db::Row& line : material) {
         boxes += line.decimal("boxes");
+        isKnown = isKnown && !line.isNull("boxes");
+    }
     const office::Style centred{.alignment = Qt::AlignHCenter};
     return {{{},
              {QString("소  계"), centred},
              {},
-             cellOf(boxes, Cents.right()),
+             isKnown ? cellOf(boxes, Cents.right()) : office::Cell{},
              {material.first().text("release_unit"), centred}},
             office::subtotalStyle};
 }

@@ -7,7 +7,7 @@ ReportScreen* ShowStoreJajeSuBulForm()
     grid::Columns columns{{"jaje_code", "식자재코드", grid::Centre.wide(74)},
                           {"jaje_name", "식자재명", grid::Text.wide(150)},
                           {"standard_type", "규격", grid::Text.wide(90)},
-                          {"weight_unit", "재고단위", grid::Centre.wide(64)}};
+                          {"unit_name", "재고단위", grid::Centre.wide(64)}};
     const std::pair<QByteArray, QString> groups[] = {
         {"last", "기초재고"}, {"bought", "당기매입"}, {"ing", "잉여"},           {"used", "당기출고"},
         {"loss", "로스"},     {"before", "전산재고"}, {"silsa_gap", "조정재고"}, {"late", "기말재고"}};

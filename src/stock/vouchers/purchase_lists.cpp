@@ -114,7 +114,8 @@ static void exportMaterials(ReportScreen& screen, PurchaseForm form)
 {
     exportRows(nameOf(form), lineColumns("수량", 2), R"(
         select jaje_name, unit_gubun_text, barcode_no, standard_type, sum(unit_qty) as unit_qty,
-               avg(release_price) * :purchase_prices as release_price, sum(money_sum) * :purchase_prices as money_sum,
+               coalesce(sum(release_price * unit_qty) / nullif(sum(unit_qty), 0), avg(release_price)) * :purchase_prices as release_price,
+               sum(money_sum) * :purchase_prices as money_sum,
                sum(tax_sum) * :purchase_prices as tax_sum, sum(total_sum) * :purchase_prices as total_sum
         from purchase_voucher_line where purchase_order_idx = any(:vouchers) and form_types = :form
         group by jaje_name, jaje_code, unit_gubun, unit_gubun_text, barcode_no, standard_type

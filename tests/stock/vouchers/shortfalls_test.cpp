@@ -204,7 +204,7 @@ TEST_F(ShortfallList, ShowsPartnersQuantitiesAndDays)
     EXPECT_EQ(shownBy("MENU_fmPurchaseMiIpgo"),
               "반송상태 반송예정|-7~0|-7~0|정렬 입고일자||전표번호∇ P2|전표상태 입고확정|상태구분 "
               "반송대기|매입처명 한아름축산"
-              "|물류센터명 김포물류센터|자재명 돼지 앞다리살|수량 20.00|단가 62,000|금액 124,000|부가세 "
+              "|물류센터명 김포물류센터|자재명 돼지 앞다리살|수량 20.00|단가 6,200|금액 124,000|부가세 "
               "12,400|합계 136,400"
               "|바코드 8800888801018|규격 1kg*10|단위 kg|발주일자∇ D|입고일자∇ D");
     EXPECT_FALSE(test::find(*screen, "RegStartDate")->isEnabled());

@@ -142,9 +142,11 @@ insert into erp_material_collectpay_temp
 select $1, $2, mat_in_cd, price, opening, received, received * price, coalesce(s.chulgo_qty, 0), coalesce(s.chulgo_sum, 0),
        returned, returned * price, corrected, corrected * price, closing, closing * price
 from erp_material_input m
-left join stock_on('own', $2, $3::date, $4::date) s on s.jaje_code = m.mat_in_cd
+left join stock_ledger('own', $2, $3::date, $4::date) s on s.jaje_code = m.mat_in_cd
+-- Transfers have no column of their own: they travel with the corrections.
 cross join lateral (select coalesce(m.mat_in_purchase_money, 0), coalesce(s.last_qty, 0), coalesce(s.ipgo_qty, 0),
-                           coalesce(s.bchulgo_qty, 0), coalesce(s.recalc_qty, 0), coalesce(s.late_qty, 0))
+                           coalesce(s.bchulgo_qty, 0), coalesce(s.recalc_qty + s.trans_in_qty - s.trans_out_qty, 0),
+                           coalesce(s.late_qty, 0))
     f (price, opening, received, returned, corrected, closing)
 where m.store_idx = $2
 $$;
