@@ -221,7 +221,7 @@ void LoginSequence::becomeUser(const QString& user, const QString& menuItem)
 {
     TByteLogin& login = TByteLogin::instance();
     const std::optional<Identity> identity = IdentifyUser(user);
-    if (!TfmMain::instance().CloseAllMdiChildren()) return;
+    if (!identity || !TfmMain::instance().CloseAllMdiChildren()) return; // refused, the user works on
     login.SetLoginState(false);
     if (!logIn(identity)) return DoLogonLogoff();
     login.Login = identity->id;

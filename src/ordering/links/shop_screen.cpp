@@ -10,6 +10,7 @@
 #include "screen/screen.h"
 #include "subjects/filters.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QBoxLayout>
 #include <QCheckBox>
@@ -161,6 +162,7 @@ class ShopScreen : public Screen {
     QProgressBar* const busy_ = new QProgressBar;
     QString period_; // of the list
     bool isWaiting_ = false, listsNext_ = false;
+    QPointer<QWidget> typedIn_; // had the keyboard before the waiting
 };
 
 ShopScreen::ShopScreen(const ShopRequests& requests) : requests_(requests)
@@ -218,10 +220,13 @@ void ShopScreen::command(Tool tool)
 
 void ShopScreen::setWaiting(bool isWaiting)
 {
+    if (isWaiting && !isWaiting_)
+        typedIn_ = qobject_cast<QAbstractButton*>(focusWidget()) ? nullptr : focusWidget();
     isWaiting_ = isWaiting;
     filters_->setEnabled(!isWaiting);
     request_->setEnabled(!isWaiting);
     busy_->setVisible(isWaiting);
+    if (!isWaiting && typedIn_ && isVisible() && !window()->focusWidget()) typedIn_->setFocus();
 }
 
 // The shop may take very long. Meanwhile the program goes on, and this window sends nothing else. The

@@ -88,7 +88,9 @@ SettingsScreen::SettingsScreen(const QString& title, Tools tools, const QList<Ma
     setTools(tools, "저장");
     header_->add(ui::makeButton("BtnOpen", "조회", [this] { reload(); }));
     header_->setHidden(header.isEmpty());
-    connect(header_, &FilterBar::changed, this, &SettingsScreen::reload);
+    connect(header_, &FilterBar::changed, this, [this] { // what was typed is another brand's or till's
+        mayDropChanges() ? SettingsScreen::reload() : header_->goBack();
+    });
     connect(header_, &FilterBar::submitted, this, &SettingsScreen::reload);
 
     auto* body = new QWidget;

@@ -35,7 +35,9 @@ grid::Columns goodsColumns()
 
 CellEdit numberCell(const char* field, const char* write)
 {
-    return {.field = field, .write = write, .given = {{"column", db::Name(field)}}};
+    CellEdit cell{.field = field, .write = write, .given = {{"column", db::Name(field)}}};
+    if (cell.field == "qty") cell.check = isWhole;
+    return cell;
 }
 
 bool OpenPosEtcSaleGoodsPicker(const QString& store, const QString& work)

@@ -44,7 +44,8 @@ CellEdit quantityCell(const char* field)
             .write = R"(update erp_jaje_recipe_product_temp set :column = :value::numeric
                         where group_idx = :work and prod_cd = :prod_cd)",
             .given = {{"column", db::Name(field)}},
-            .failure = changeFailed};
+            .failure = changeFailed,
+            .check = isWhole};
 }
 
 class ProductionEditor : public QDialog {

@@ -110,7 +110,9 @@ TEST_F(Keys, ThoseThatEveryTillNeedsStay)
 TEST_F(Keys, AreNotDroppedUnasked)
 {
     lay("Key1", "Slot1_2");
-    messages.answers = {2, 2};
+    messages.answers = {2, 2, 2};
+    choose(panel, "OptionPos", "홀");
+    EXPECT_EQ(find<QComboBox>(panel, "OptionPos")->currentText(), "카운터");
     for (const char* button : {"BtnMode1", "BtnReset"}) {
         click(panel, button);
         EXPECT_TRUE(find<QAbstractButton>(panel, "BtnMode3")->isChecked());

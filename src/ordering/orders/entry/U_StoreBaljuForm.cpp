@@ -133,6 +133,10 @@ QWidget* TfmStoreBaljuForm::makeKeyPad()
     input_->setMinimumHeight(40);
     input_->setInputMethodHints(Qt::ImhFormattedNumbersOnly);
     input_->setValidator(new QRegularExpressionValidator(QRegularExpression("[0-9,]*"), input_));
+    connect(input_, &QLineEdit::inputRejected, this, [this] { // else 0.5 would order 5
+        setInput(0);
+        ShowMsg("수량을 확인해주십시오.");
+    });
     keys->addWidget(input_, 0, 0, 1, 3);
     for (int digit = 0; digit <= 9; ++digit) {
         QPushButton* key =
