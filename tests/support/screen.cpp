@@ -53,6 +53,9 @@ void become(LoginKind kind, const QString& franchise, const QString& store, cons
 
 void asMaker(const QByteArray& sql)
 {
+    // What a test takes back at its end must be entered where it is taken back.
+    if (tenant().isInTransaction())
+        return tenant().script("reset session authorization; " + sql + "; set session authorization tenant");
     db::Server server = test::server(tenant().server().database);
     server.searchPath = tenant().server().searchPath;
     if (maker.isAlive() && maker.server().database == server.database &&

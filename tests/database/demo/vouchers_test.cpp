@@ -47,9 +47,11 @@ TEST(Demo, IsTheSameEveryTime)
     const test::Database first;
     const db::Server server = test::server("postgres");
     const QString again = first.server().database + "_again";
-    db::Installation(server).create(again, "tenant", db::Installation::Demo());
     db::Session one, other;
     one.open(test::server(first.server().database));
+    db::Installation installation(server);
+    installation.timeZone = one.value("show timezone"); // the server may have been started in another
+    installation.create(again, "tenant", db::Installation::Demo());
     other.open(test::server(again));
     const QStringList expected = ask(one, fingerprints).split('\n'),
                       actual = ask(other, fingerprints).split('\n');

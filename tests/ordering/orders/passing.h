@@ -35,11 +35,9 @@ class Passing {
     std::optional<db::Transaction> changes_;
 };
 
-// As asMaker, and taken back with all else.
 inline void change(const QByteArray& sql)
 {
-    if (!tenant().isInTransaction()) return asMaker(sql);
-    tenant().script("reset session authorization; " + sql + "; set session authorization tenant");
+    asMaker(sql);
 }
 
 } // namespace test

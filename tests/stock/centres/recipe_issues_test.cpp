@@ -129,13 +129,14 @@ TEST_F(RecipeIssues, AreBookedByOneAtATimeAndHoldUpVouchersOnlyToWrite)
         tenant().exec("select lock_issues()");
         for (const char* work : {"call job_recipe_issues()",
                                  "select fn_recipe_product_reg('W', current_date::text, 'I24010200001', '')"})
-            EXPECT_THROW(test::asMaker(QByteArray("set lock_timeout = '50ms';") + work), db::Error)
+            EXPECT_THROW(login.database.owner()->script(QByteArray("set lock_timeout = '50ms';") + work),
+                         db::Error)
                 << "else both book the same sales: " << work;
     }
     runJob();
     const db::Transaction voucher(tenant());
     tenant().exec("select lock_stock()");
-    EXPECT_NO_THROW(test::asMaker("set lock_timeout = '1s'; call job_recipe_issues()"));
+    EXPECT_NO_THROW(login.database.owner()->script("set lock_timeout = '1s'; call job_recipe_issues()"));
 }
 
 TEST_F(RecipeIssues, AnUpgradeTakesDaysWithIssuesAsBooked)
