@@ -31,16 +31,19 @@ QString updateServer()
     return address.chopped(address.endsWith('/'));
 }
 
+// major * 65536 + minor: a third number makes no release to fetch.
+qint64 numberOf(const QString& version)
+{
+    const auto parts = QVersionNumber::fromString(version);
+    return parts.majorVersion() * 65536 + parts.minorVersion();
+}
+
 // A version file, or an information file: the same with a line "SHA-256 address" for each file.
 struct Release {
-    qint64 version = 0; // major * 65536 + minor
+    qint64 version = 0;
     QList<Download> files;
 
-    bool isNewer() const
-    {
-        const auto running = QVersionNumber::fromString(GetAppVersion());
-        return version > running.majorVersion() * 65536 + running.minorVersion();
-    }
+    bool isNewer() const { return version > numberOf(GetAppVersion()); }
 };
 
 Release parseRelease(const QString& address, const QByteArray& text)
@@ -183,7 +186,7 @@ void ProgramUpdate::CheckUpdateManually()
 
 void ProgramUpdate::announce(const QString& version, const QString& title, const QString& note)
 {
-    if (version == GetAppVersion()) return;
+    if (numberOf(version) <= numberOf(GetAppVersion())) return; // the check would find nothing
     emit stateChanged(updateCheckCaption, true);
     if (std::exchange(UpdateInfoPending, false)) ShowUpgradeInfoBox(window_, version, title, note);
 }

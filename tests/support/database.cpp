@@ -23,7 +23,10 @@ QByteArray digest(const QByteArray& data)
 // Stops the server at the end of a test program that was run by hand; `./test` stops its own.
 struct OwnCluster {
     db::Cluster cluster{QString("/tmp/darevodu-test-") + QString::fromLatin1(digest(ODU_SOURCE_DIR)),
-                        {.durable = false, .connections = 300}};
+                        {.durable = false,
+                         .connections = 300,
+                         // Cloning and dropping are quicker, and no clone lives long enough to be cleaned.
+                         .settings = "-c autovacuum=off -c shared_buffers=128MB"}};
     bool started = cluster.start();
     ~OwnCluster()
     {

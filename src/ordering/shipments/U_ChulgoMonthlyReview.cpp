@@ -22,7 +22,7 @@ void ShowChulgoMonthlyReviewForm()
         order by m.jaje_l1_nm, m.jaje_l1_cd, m.jaje_l2_nm, m.jaje_name, jaje_code, brand_idx)";
 
     const grid::Format figure = GetQtyDisplayFormat().wide(60);
-    Columns columns{Column("JAJE_L1_NM", "대분류", Centre.wide(76)).oncePerGroup("JAJE_L1_CD"),
+    Columns columns{Column("JAJE_L1_NM", "대분류", Centre.wide(76)).oncePerGroup("JAJE_L1_NM"),
                     Column("JAJE_L2_NM", "중분류", Centre.wide(76)).oncePerGroup(),
                     {"JAJE_NAME", "품명", Centre.wide(120)},
                     {"STANDARD_TYPE", "규격", Centre.wide(76)}};
@@ -40,7 +40,7 @@ void ShowChulgoMonthlyReviewForm()
             .name = "AdvStringGrid8",
             .columns = columns,
             .statement = statement,
-            .breaks = {{"JAJE_L1_CD"}, {"JAJE_L2_NM", ""}},
+            .breaks = {{"JAJE_L1_CD"}, {"JAJE_L1_NM", ""}, {"JAJE_L2_NM", ""}},
             .frozen = 4,
             .excel = "자재별월보(%year%)",
             .sheet = "%year%",

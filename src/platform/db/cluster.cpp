@@ -205,9 +205,8 @@ bool Cluster::start()
             .arg(QString::fromLatin1(QTimeZone::systemTimeZoneId()));
     for (const auto& [setting, value] : plannerSettings)
         options += QString(" -c %1=%2").arg(setting, value);
-    if (!options_.durable)
-        options += " -c fsync=off -c synchronous_commit=off -c full_page_writes=off -c autovacuum=off "
-                   "-c shared_buffers=128MB";
+    if (!options_.durable) options += " -c fsync=off -c synchronous_commit=off -c full_page_writes=off";
+    options += ' ' + options_.settings;
     run("pg_ctl", {"-D", data(), "-l", folder_ + "/server.log", "-w", "-t", "60", "-o", options, "start"},
         "The database server does not start.");
     return true;

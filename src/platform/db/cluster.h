@@ -22,6 +22,7 @@ class Cluster {
         bool durable = true; // false: faster, and lost with the machine; for tests
         int tcpPort = 0;     // also listen on the loopback address
         int connections = 100;
+        QString settings = {}; // of one's own, as the server's command line has them
     };
 
     explicit Cluster(const QString& folder) : Cluster(folder, Options()) {}

@@ -15,7 +15,7 @@ constexpr QSizeF foodLabel(68, 60);
 double DrawMaterialLabel(print::Canvas canvas, const db::Row& label, double scale)
 {
     const double mm = MmToPrinterPixels(1), gap = 2, width = 59 * mm, edge = 67;
-    const print::Style plain{.size = 5 * scale};
+    const print::Style plain{.size = 5 * scale, .wrap = true};
     double y = 2 * mm;
     const auto put = [&](double from, double to, const QString& text, const print::Style& style) {
         return canvas.text({from * mm, y, (to - from) * mm, 0}, text, style).height();
@@ -35,10 +35,9 @@ double DrawMaterialLabel(print::Canvas canvas, const db::Row& label, double scal
     y += put(1, edge, "유통기한: " + label.text("expiry"), {.size = 7 * scale, .bold = true}) + gap;
     block("원재료명 및 함량: " + label.text("materials"));
     if (const QString notice = label.text("box_text").trimmed(); !notice.isEmpty()) {
-        const QRectF box(2 * mm, y + 1, width, 3 * mm);
+        const double height = canvas.text({3 * mm, y + 1 + gap, width - 2 * mm, 0}, notice, plain).height();
+        const QRectF box(2 * mm, y + 1, width, std::max(3 * mm, height + 2 * gap));
         canvas.frame(box);
-        canvas.text(box.adjusted(mm, 0, -mm, 0), notice,
-                    {.size = plain.size, .align = Qt::AlignLeft | Qt::AlignVCenter});
         y = box.bottom() + 2 * gap;
     }
     block(label.text("sales_type_txt") + ": " + label.text("sales_text"));
