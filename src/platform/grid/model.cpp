@@ -218,8 +218,8 @@ bool Model::repeats(int line, const Column& column) const
 const Format& Model::format(int line, int column) const
 {
     const Column& shown = columns_[column];
-    if (!shown.formatOf || !isData(line)) return shown.format;
-    return format_ = shown.formatOf(row(line));
+    if (!isData(line)) return shown.sumFormat ? *shown.sumFormat : shown.format;
+    return shown.formatOf ? format_ = shown.formatOf(row(line)) : shown.format;
 }
 
 const Code* Model::codeAt(int line, int column) const
@@ -245,7 +245,7 @@ QString Model::text(int line, int column) const
         return format(line, column).text(storedIn(source, column));
     }
     const Subtotal& subtotal = subtotals_[size_t(-source - 1)];
-    if (subtotal.sums[column]) return shown.format.text(*subtotal.sums[column]);
+    if (subtotal.sums[column]) return format(line, column).text(*subtotal.sums[column]);
     return column == 0 ? subtotal.label : QString();
 }
 

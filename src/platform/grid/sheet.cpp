@@ -101,7 +101,7 @@ office::Sheet sheetOf(const Grid& grid, const QString& name)
                     cell.style.alignment = format.alignment;
                 }
             } else {
-                cell.content = sumContent(format, text);
+                cell = {sumContent(format, text), {.format = excelFormat(format)}};
             }
             if (column == 0 && span > 1) {
                 cell.columnSpan = span;
