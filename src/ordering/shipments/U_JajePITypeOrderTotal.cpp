@@ -38,9 +38,9 @@ void ShowJajePITypeOrderTotalForm()
                 select l.*, m.jaje_l1_cd, m.jaje_l1_nm, m.jaje_l2_nm, m.jaje_name, m.standard_type,
                        case when :in_boxes then m.release_unit else m.weight_unit end as release_unit
                 from (select jaje_code,
-                             round(min(case when unit_gubun = case when :in_boxes then 'R' else 'W' end then release_price
-                                            else release_price * unit_qty / nullif(case when :in_boxes then box_qty else jaje_qty end, 0)
-                                       end), 6) as release_price,
+                             round(min(release_price * case when (unit_gubun = 'R') = :in_boxes then 1
+                                                            else unit_qty / nullif(case when :in_boxes then box_qty else jaje_qty end, 0)
+                                                       end), 6) as release_price,
                              round(sum(case when :in_boxes then coalesce(box_qty, unit_qty) else jaje_qty end), 6) as jaje_qty,
                              sum(money_sum) as money_sum, sum(tax_sum) as tax_sum, sum(total_sum) as total_sum
                       from shipment_line

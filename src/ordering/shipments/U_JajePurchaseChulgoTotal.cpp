@@ -32,7 +32,7 @@ Columns storeColumns(ReportScreen& screen)
     return (withDays ? Columns{{"CHULGO_DATE", "날짜", grid::Day}} : Columns()) + Columns{store} + material +
            Columns{{"JAJE_CODE", "자재코드", Centre.wide(64)}} + packing +
            Columns{{"BOX_JAJE_QTY", "수량", GetQtyDisplayFormat(), Sum},
-                   Column("BUY_PRICE1", "매입단가", Price, Sum).summedAs(Money),
+                   Column("BUY_PRICE1", "매입단가", Price).summedAs(Money),
                    {"BUY_SUM", "매입가", Money, Sum}} +
            earnings;
 }
