@@ -71,9 +71,7 @@ void ShowBaljuContrastBanpumForm()
             lateral (select (form_types = '1')::integer, (form_types = '4' and voucher_type = '4')::integer,
                             case :basis when 'center' then center_code else purchase_code end,
                             case :basis when 'center' then center_name else purchase_name end)
-                counts (bought, returned, group_code, group_name),
-            price_in_unit(release_price, unit_gubun, 'W',
-                          weight_of_line(unit_gubun, unit_qty, jaje_qty, release_weight)) weight_price
+                counts (bought, returned, group_code, group_name)
             where franchise_idx = :franchise and jeonpyo_state in ('A', 'B') and bought + returned > 0
               and balju_date between :from::date and :to::date and (purchase_code = :supplier or :supplier is null)
               and (center_code = :center or :center is null) and (center_code = :own_center or :own_center is null)

@@ -9,13 +9,11 @@
 using namespace stock::vouchers;
 using grid::Column, grid::Day, grid::Money;
 
-// The quantity is a weight, so the price is that of a weight unit too.
 static constexpr auto shortfalls = R"(
     select purchase_order_list_idx, purchase_order_idx, jeonpyo_state, form_types_3_rtn_flag, purchase_name, center_name,
            jaje_name, jaje_qty, barcode_no, standard_type, weight_unit, balju_date, ipgo_date,
-           price_in_unit(release_price, unit_gubun, 'W', weight_of_line(unit_gubun, unit_qty, jaje_qty, release_weight))
-               * :purchase_prices as release_price,
-           money_sum * :purchase_prices as money_sum, tax_sum * :purchase_prices as tax_sum, total_sum * :purchase_prices as total_sum
+           weight_price * :purchase_prices as weight_price, money_sum * :purchase_prices as money_sum,
+           tax_sum * :purchase_prices as tax_sum, total_sum * :purchase_prices as total_sum
     from purchase_voucher_line l
     where franchise_idx = :franchise and voucher_type = '1' and form_types = '3'
       and (form_types_3_rtn_flag = :state or :state is null)
@@ -36,7 +34,7 @@ static grid::Columns columns(const QString& sortMark)
             Column("center_name", "물류센터명").width(90),
             {"jaje_name", "자재명"},
             {"jaje_qty", "수량", grid::Quantity.places(2, 3)},
-            {"release_price", "단가", Money.places(0, 2)},
+            {"weight_price", "단가", Money.places(0, 2)},
             {"money_sum", "금액", Money},
             {"tax_sum", "부가세", Money},
             {"total_sum", "합계", Money},

@@ -2,13 +2,15 @@
 -- their voucher first.
 
 -- `ipgo_date` is the line's own: what had been missing came later. `release_weight` is that of the boxes that were ordered,
--- whatever they weigh by now.
+-- whatever they weigh by now. `weight_price` belongs to `jaje_qty`, as `release_price` does to `unit_qty`.
 create view purchase_voucher_line as
 select l.*, h.franchise_idx, h.form_types as voucher_type, h.jeonpyo_state, h.note, h.balju_date, h.ipgo_pre_date,
        case when h.ipgo_date is not null then coalesce(l.late_date, h.ipgo_date) end as ipgo_date, h.purchase_code,
        p.purchase_name, h.center_code, c.center_name, m.jaje_name, m.standard_type,
        m.barcode_no, m.jaje_l1_cd, m.jaje_l2_cd, m.release_unit, m.weight_unit,
        weight_of_line(o.unit_gubun, o.unit_qty, o.jaje_qty, m.release_weight) as release_weight,
+       price_in_unit(l.release_price, l.unit_gubun, 'W',
+                     weight_of_line(l.unit_gubun, l.unit_qty, l.jaje_qty, m.release_weight)) as weight_price,
        case l.unit_gubun when 'R' then m.release_unit else m.weight_unit end as unit_gubun_text
 from erp_purchase_order h
 join erp_purchase_order_list l using (purchase_order_idx)
