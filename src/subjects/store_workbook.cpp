@@ -8,7 +8,7 @@ using grid::Column, grid::Money, grid::Quantity, grid::Sum;
 // Lines of one material may differ in unit and price: each weighs with its boxes.
 static constexpr auto statement = R"(
     with line as (
-        select v.store_idx, l.jaje_code, sum(l.jaje_qty) as jaje_qty, sum(box.qty) as box_jaje_qty,
+        select v.store_idx, l.jaje_code, sum(l.jaje_qty) as jaje_qty, known_sum(box.qty) as box_jaje_qty,
                case when :sums_prices then sum(l.release_price)
                     when cardinality(:chosen::text[]) > 1 then 0
                     else trim_scale(round(coalesce(sum(box.price * box.qty) / nullif(sum(box.qty), 0), avg(box.price)), 2))
@@ -20,7 +20,7 @@ static constexpr auto statement = R"(
         join :lines l using (home, balju_idx)
         join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
         cross join lateral (
-            select case l.unit_gubun when 'W' then l.jaje_qty / known_weight(m.release_weight) else l.unit_qty end,
+            select boxes_in(l.unit_gubun, l.unit_qty, l.jaje_qty, m.release_weight),
                    box_price(l.release_price, l.unit_gubun, m.release_weight)
         ) box (qty, price)
         group by v.store_idx, l.jaje_code)

@@ -12,4 +12,13 @@ return coalesce(known_weight(release_weight), 1);
 -- The price of a box, from that of a line in either unit.
 create function box_price(price numeric, unit_gubun text, release_weight numeric) returns numeric
 language sql immutable parallel safe
-return price * case unit_gubun when 'W' then box_weight(release_weight) else 1 end;
+return price * case unit_gubun when 'W' then known_weight(release_weight) else 1 end;
+
+-- The boxes in a line of either unit.
+create function boxes_in(unit_gubun text, unit_qty numeric, jaje_qty numeric, release_weight numeric) returns numeric
+language sql immutable parallel safe
+return case unit_gubun when 'R' then unit_qty else jaje_qty / known_weight(release_weight) end;
+
+-- A sum that is empty when one of its parts is.
+create function add_known(sum numeric, more numeric) returns numeric language sql immutable parallel safe return sum + more;
+create aggregate known_sum(numeric) (sfunc = add_known, stype = numeric, initcond = '0', parallel = safe);

@@ -115,20 +115,14 @@ void exportSupplierBlocks(ReportScreen& screen)
     });
 }
 
-static office::Row subtotalOf(const Lines& material)
+static office::Row subtotalOf(const db::Row& material)
 {
-    db::Decimal boxes;
-    bool isKnown = true; // not without a release weight
-    for (const db::Row& line : material) {
-        boxes += line.decimal("boxes");
-        isKnown = isKnown && !line.isNull("boxes");
-    }
     const office::Style centred{.alignment = Qt::AlignHCenter};
     return {{{},
              {QString("소  계"), centred},
              {},
-             isKnown ? cellOf(boxes, Cents.right()) : office::Cell{},
-             {material.first().text("release_unit"), centred}},
+             material.isNull("boxes") ? office::Cell() : cellOf(material.decimal("boxes"), Cents.right()),
+             {material.text("release_unit"), centred}},
             office::subtotalStyle};
 }
 
@@ -148,7 +142,7 @@ void exportSheetPerSupplier(ReportScreen& screen)
     constexpr auto statement = R"(
         select s.purchase_code, s.purchase_name, line.jaje_code, jaje_name, standard_type, unit, store_nm, ordered, shipped,
                sum(quantity) as quantity, sum(money) as money, sum(tax) as tax, sum(total) as total,
-               release_unit, sum(boxes) as boxes,
+               release_unit, known_sum(known_sum(boxes)) over (partition by s.purchase_code, line.jaje_code) as boxes,
                row_number() over (partition by s.purchase_code order by jaje_name, line.jaje_code, store_nm, ordered_at) as no
         from line left join ordered_material_supplier s on (s.franchise_idx, s.jaje_code) = (line.reader, line.jaje_code)
         where balju_list_idx is not null
@@ -164,7 +158,7 @@ void exportSheetPerSupplier(ReportScreen& screen)
             for (const Lines& material : runsOf(supplier, "jaje_code")) {
                 for (const db::Row& line : material)
                     rows += cellsOf(layout, line);
-                rows += subtotalOf(material);
+                rows += subtotalOf(material.first());
             }
             sheets += sheetOf(layout,
                               !name.isEmpty()    ? name

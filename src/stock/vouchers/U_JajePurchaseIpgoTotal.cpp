@@ -55,13 +55,13 @@ void ShowJajePurchaseIpgoTotalForm()
                    (select min(jaje_l2_nm) from ecm_jaje_pi_2 c
                     where c.franchise_idx = :franchise and c.jaje_l1_cd = l.jaje_l1_cd and c.jaje_l2_cd = l.jaje_l2_cd)
                        as jaje_l2_nm,
-                   sum(boxes) as box_qty,
-                   round(case when day is null then sum(boxes * price) / sum(boxes) else avg(price) end, 8)
+                   known_sum(boxes) as box_qty,
+                   round(case when day is null then sum(boxes * price) / nullif(sum(boxes), 0) else avg(price) end, 8)
                        * :purchase_prices as price,
                    sum(money_sum) * :purchase_prices as money_sum,
                    sum(tax_sum) * :purchase_prices as tax_sum, sum(total_sum) * :purchase_prices as total_sum
             from purchase_voucher_line l,
-            lateral (select case unit_gubun when 'R' then unit_qty else quantity_in_unit(jaje_qty, 'R', release_weight) end,
+            lateral (select boxes_in(unit_gubun, unit_qty, jaje_qty, release_weight),
                             case when :per_day or :name::text is not null then ipgo_date end,
                             box_price(release_price, unit_gubun, release_weight)) b (boxes, day, price)
             where franchise_idx = :franchise and jeonpyo_state = 'B' and form_types = '2'
@@ -72,7 +72,7 @@ void ShowJajePurchaseIpgoTotalForm()
               and has_text(jaje_name, :name)
               and case :tax when 'TAX' then tax_sw in ('0', '2') when 'NO_TAX' then tax_sw = '1' else true end
             group by purchase_code, purchase_name, day, jaje_l1_cd, jaje_l2_cd, jaje_code, jaje_name, standard_type, release_unit
-            having sum(boxes) <> 0
+            having known_sum(boxes) is distinct from 0
             order by purchase_name, purchase_code, day, jaje_l1_cd, jaje_l2_cd, jaje_name)",
         .breaks = {{"purchase_code", "합 계"}},
         .totalLabel = "총 합 계",

@@ -20,7 +20,7 @@ db::Rows read(ReportScreen& screen, const ReturnKind& kind, const char* statemen
                    c.center_name, v.money_sum * :amounts as voucher_money, v.tax_sum * :amounts as voucher_tax,
                    v.total_sum * :amounts as voucher_total, l.jaje_code, l.unit_gubun, l.unit_qty, m.new_code,
                    m.jaje_name, m.jaje_eng_name, m.standard_type, m.release_unit, m.jaje_l1_cd,
-                   case l.unit_gubun when 'R' then l.unit_qty else l.jaje_qty / known_weight(m.release_weight) end as boxes,
+                   boxes_in(l.unit_gubun, l.unit_qty, l.jaje_qty, m.release_weight) as boxes,
                    case l.unit_gubun when 'R' then l.unit_qty else l.jaje_qty end as qty,
                    case l.unit_gubun when 'R' then m.release_unit else m.weight_unit end as unit,
                    l.release_price * :amounts as release_price, l.money_sum * :amounts as money_sum,
@@ -114,7 +114,6 @@ office::Sheet supplierSheet(const db::Rows& lines, const ReturnKind& kind)
                    {{centred(QString("매입처")), centred(name)}});
     sheet.header += captions({"No.", "자재명", "규격", "수량", "단위", "금액", "부가세", "합계", "매장명",
                               kind.name + "일자", kind.name + "확정"});
-    std::optional<db::Decimal> boxes(0); // unknown without a release weight
     for (const db::Row& line : lines) {
         const int next = line.index() + 1;
         sheet.rows +=
@@ -123,15 +122,11 @@ office::Sheet supplierSheet(const db::Rows& lines, const ReturnKind& kind)
                          centred(line.text("unit")), number(line.decimal("money_sum")),
                          number(line.decimal("tax_sum")), number(line.decimal("total_sum")),
                          centred(line.text("store_nm")), day(line, "balju_date"), day(line, "chulgo_date")}};
-        if (line.isNull("boxes"))
-            boxes.reset();
-        else if (boxes)
-            *boxes += line.decimal("boxes");
         if (next < lines.size() && lines[next].text("jaje_code") == line.text("jaje_code")) continue;
         sheet.rows += office::Row{{Cell{}, centred(QString("소  계")), Cell{},
-                                   boxes ? number(*boxes) : Cell{}, centred(line.text("release_unit"))},
+                                   line.isNull("boxes") ? Cell{} : number(line.decimal("boxes")),
+                                   centred(line.text("release_unit"))},
                                   office::subtotalStyle};
-        boxes = 0;
     }
     return sheet;
 }
@@ -194,7 +189,8 @@ void exportBySupplier(ReportScreen& screen, const ReturnKind& kind)
     exportSheets(kind.name + "매입처별", read(screen, kind, R"(
         select coalesce(p.purchase_code, '-') as supplier, p.purchase_name, l.jaje_code, jaje_name, standard_type, unit,
                store_nm, balju_date, chulgo_date, sum(qty) as qty, sum(money_sum) as money_sum, sum(tax_sum) as tax_sum,
-               sum(total_sum) as total_sum, release_unit, sum(boxes) as boxes
+               sum(total_sum) as total_sum, release_unit,
+               known_sum(known_sum(boxes)) over (partition by p.purchase_code, l.jaje_code) as boxes
         from line l
         left join (select distinct jaje_code, purchase_code, purchase_name
                    from ecm_jaje_purchase join ecm_purchasecompany using (franchise_idx, purchase_code)

@@ -41,7 +41,7 @@ select o.reader, o.home, o.franchise_idx, o.balju_idx, o.store_idx, o.store_nm, 
        l.balju_list_idx, l.jaje_code, l.unit_gubun, l.unit_qty, l.release_price, l.money_sum, l.tax_sum, l.total_sum,
        case l.unit_gubun when 'R' then l.unit_qty else l.jaje_qty end as quantity,
        case l.unit_gubun when 'R' then m.release_unit else m.weight_unit end as unit, m.release_unit,
-       case l.unit_gubun when 'R' then l.unit_qty else l.jaje_qty / known_weight(m.release_weight) end as boxes,
+       boxes_in(l.unit_gubun, l.unit_qty, l.jaje_qty, m.release_weight) as boxes,
        m.jaje_name, m.jaje_eng_name, m.jaje_acronym, m.new_code, m.barcode_no, m.standard_type, m.box_qty, m.jaje_l1_cd,
        z.center_name as material_center,
        (select min(c.jaje_l1_nm) from ecm_jaje_pi_1 c
