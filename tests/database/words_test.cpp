@@ -233,6 +233,14 @@ TEST_F(Words, ShipmentsAreCountedInBoxesAndAtCost)
               "t,5,500,550,700|t,10,1000,1000,1200|f,-1,-100,-110,-140");
 }
 
+TEST_F(Words, WithoutAWeightNobodyKnowsTheBoxes)
+{
+    EXPECT_EQ(ask("select weight, known_sum(boxes_in(unit, qty, qty, weight))::float "
+                  "from (values ('R', 2), ('W', 20)) line (unit, qty), unnest('{0,10}'::numeric[]) weight "
+                  "group by weight order by weight"),
+              "0,|10,4");
+}
+
 TEST_F(Words, AProfitIsAShareOfTheSale)
 {
     EXPECT_EQ(
