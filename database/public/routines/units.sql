@@ -17,7 +17,7 @@ return price * case unit_gubun when 'W' then known_weight(release_weight) else 1
 -- The boxes in a line of either unit.
 create function boxes_in(unit_gubun text, unit_qty numeric, jaje_qty numeric, release_weight numeric) returns numeric
 language sql immutable parallel safe
-return case unit_gubun when 'R' then unit_qty else jaje_qty / known_weight(release_weight) end;
+return case unit_gubun when 'W' then jaje_qty / known_weight(release_weight) else unit_qty end;
 
 -- A sum that is empty when one of its parts is.
 create function add_known(sum numeric, more numeric) returns numeric language sql immutable parallel safe return sum + more;
