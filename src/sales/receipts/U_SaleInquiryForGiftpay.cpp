@@ -5,8 +5,7 @@
 
 using namespace sales::receipts;
 
-// Gift certificates that were taken, the bills behind one kind, and the receipt of a bill. Each certificate
-// has the amounts of its whole bill; these count once in the totals.
+// Gift certificates that were taken, the bills behind one kind, and the receipt of a bill.
 
 static void showReceiptOfRow(ReportScreen& screen)
 {
@@ -32,20 +31,17 @@ static const List billList{
     .name = "AdvStringGrid8",
     .columns = {{"COUNT_YMD", "일자", Day},
                 {"BILL_NO", "영수증번호", Receipt},
-                Column("SAL_AMT", "총매출액", Money).sumOf("counted_amt"),
+                {"SAL_AMT", "총매출액", Money, Sum},
                 {"TOTAMT", "상품권 회수", Money, Sum},
-                Column("GC_REP", "현금 환불", Money).sumOf("counted_gc_rep"),
-                Column("CASH", "현금결제", Money).sumOf("counted_cash"),
-                Column("CARD", "카드결제", Money).sumOf("counted_card")},
+                {"GC_REP", "현금 환불", Money, Sum},
+                {"CASH", "현금결제", Money, Sum},
+                {"CARD", "카드결제", Money, Sum}},
     .statement = R"(
-        select *, case place when 1 then sal_amt end as counted_amt, case place when 1 then gc_rep end as counted_gc_rep,
-               case place when 1 then cash end as counted_cash, case place when 1 then card end as counted_card
-        from (
-        select row_number() over (partition by count_ymd, store_idx, sal_ymd, sal_seq order by bill_no) as place, count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat,
+        select count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat,
                sum(sal_amt) as sal_amt, sum(totamt) as totamt, sum(gc_rep) as gc_rep, sum(cash) as cash, sum(card) as card
         from certificate_line
-        where store_idx = any(:listed_stores) and count_ymd between :from and :to and gift_nm is not distinct from :gift_nm
-        group by count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat) b
+        where store_idx = any(:listed_stores) and count_ymd between :from and :to and gift_nm = :gift_nm
+        group by count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat
         order by count_ymd, bill_no)",
     .breaks = {{"count_ymd"}},
     .onRow = [](ReportScreen& screen, const db::Row&, const QByteArray&) { showReceiptOfRow(screen); },
@@ -99,25 +95,14 @@ void ShowSaleInquiryForGiftpayForm()
                     {"CARD", "카드결제", Money, Sum}},
         // Subtotals take a number too. A row carries what was searched, for the window of its bills.
         .statement = R"(
-            with line as (
-                select *, row_number() over (partition by store_idx, sal_ymd, sal_seq, sign) as place,
-                       row_number() over (partition by store_idx, sal_ymd, sal_seq, sign, gift_nm, gift_cd, gift_amt) as place_of_kind
-                from certificate_line
-                where store_idx = any(:stores::text[]) and count_ymd between :from::text and :to::text
-                  and (gift_nm = :certificate or :certificate is null))
-            select null as total, row_number() over (order by gift_nm, gift_cd, gift_amt) + dense_rank() over (order by gift_nm) - 1 as no,
-                   gift_nm, gift_amt, sum(qty) as qty, sum(totamt) as totamt, sum(gc_rep) filter (where place_of_kind = 1) as gc_rep,
-                   sum(cash) filter (where place_of_kind = 1) as cash, sum(card) filter (where place_of_kind = 1) as card,
+            select row_number() over (order by gift_nm, gift_cd, gift_amt) + dense_rank() over (order by gift_nm) - 1 as no,
+                   gift_nm, gift_amt, sum(qty) as qty, sum(totamt) as totamt, sum(gc_rep) as gc_rep, sum(cash) as cash, sum(card) as card,
                    :stores::text[] as listed_stores, :store::text as picked_store, :from::text as first_day, :to::text as last_day
-            from line
-            group by gift_nm, gift_cd, gift_amt
-            union all
-            select '합계', null, null, null, sum(qty), sum(totamt), sum(gc_rep) filter (where place = 1), sum(cash) filter (where place = 1),
-                   sum(card) filter (where place = 1), null, null, null, null
-            from line having count(*) > 0
-            order by no)",
+            from certificate_line
+            where store_idx = any(:stores::text[]) and count_ymd between :from::text and :to::text
+              and (gift_nm = :certificate or :certificate is null)
+            group by gift_nm, gift_cd, gift_amt order by no)",
         .breaks = {{"gift_nm"}},
-        .totals = {.total = "total"},
         .onRow = showBills,
     };
     showReport({
