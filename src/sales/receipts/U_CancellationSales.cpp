@@ -52,13 +52,15 @@ void ShowCancellationSalesForm()
         .statement = R"(
             select concat(case o.ord_gb when 'S' then '(S)' when 'Z' then '(TS)' end, o.kic_send_nm) as kic_send_nm,
                    sum(o.qty) as qty, sum(o.line_menu_dc + o.line_code_dc + o.line_prom_dc) as dc, sum(o.amt) as unit_price,
-                   m.cancel_msg, r.clr_nm
+                   m.cancel_msg, r.clr_nm,
+                   row_number() over (partition by o.kic_send_nm, o.ord_gb) > 1 as is_repeated
             from bill_goods o
             left join bill_message m on (m.store_idx, m.sal_ymd, m.sal_seq) = (o.store_idx, o.sal_ymd, o.sal_seq) and m.is_of_cancellation
             left join cancellation_reason r on (r.store_idx, r.sal_ymd, r.sal_seq) = (o.store_idx, o.sal_ymd, o.sal_seq) and r.tbl_sal_seq = 0
             where o.store_idx = :store_idx and o.sal_ymd = :sal_ymd and o.sal_seq = :sal_seq and coalesce(btrim(o.line_clr_cd), '') = ''
             group by o.kic_send_nm, o.ord_gb, m.cancel_msg, r.clr_nm
             order by 1)",
+        .totals = {.repeated = "is_repeated"},
         .band = 1,
     };
     showReport({

@@ -7,7 +7,8 @@ using namespace sales::receipts;
 // What members bought, line by line: once for each record of points that the bill has.
 static const char* const boughtGoods = R"(
     select m.cust_nm, m.cp_no, l.count_ymd, s.store_nm, paid_receipt(l.store_idx, l.sal_ymd, l.sal_seq) as bill_no, c.prod_l1_nm,
-           n.name as prod_nm, l.unit_price, l.qty, l.amtsum - l.balance_dc as amt, l.dc + l.point_dc + l.balance_dc + l.prom_dc as dc, l.svc
+           n.name as prod_nm, l.unit_price, l.qty, l.amtsum - l.balance_dc as amt, l.dc + l.point_dc + l.balance_dc + l.prom_dc as dc, l.svc,
+           dense_rank() over (partition by l.store_idx, l.sal_ymd, l.sal_seq, l.sign order by d.ctid) > 1 as is_repeated
     from sale_line l
     join ms_point_detail d on (d.store_idx, d.sal_ymd, d.sal_seq) = (l.store_idx, l.sal_ymd, l.sal_seq)
     join ms_master m on (m.store_idx, m.cust_cd) = (d.store_idx, d.cust_cd)
@@ -58,6 +59,7 @@ void ShowSaleInquiryForCustGoodsForm()
                     {"DC", "할인금액", Money, Sum},
                     {"SVC", "서비스", Money, Sum}},
         .statement = boughtGoods,
+        .totals = {.repeated = "is_repeated"},
     };
     showReport({
         .name = "TfmSaleInquiryForCustGoods",

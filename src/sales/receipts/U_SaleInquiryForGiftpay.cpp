@@ -5,7 +5,8 @@
 
 using namespace sales::receipts;
 
-// Gift certificates that were taken, the bills behind one kind, and the receipt of a bill.
+// Gift certificates that were taken, the bills behind one kind, and the receipt of a bill. The amounts of a
+// bill stand with each of its certificates, and count once.
 
 static void showReceiptOfRow(ReportScreen& screen)
 {
@@ -32,18 +33,21 @@ static const List billList{
     .columns = {{"COUNT_YMD", "일자", Day},
                 {"BILL_NO", "영수증번호", Receipt},
                 {"SAL_AMT", "총매출액", Money, Sum},
-                {"TOTAMT", "상품권 회수", Money, Sum},
+                Column("TOTAMT", "상품권 회수", Money).sumOf("taken"),
                 {"GC_REP", "현금 환불", Money, Sum},
                 {"CASH", "현금결제", Money, Sum},
                 {"CARD", "카드결제", Money, Sum}},
     .statement = R"(
         select count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat,
-               sum(sal_amt) as sal_amt, sum(totamt) as totamt, sum(gc_rep) as gc_rep, sum(cash) as cash, sum(card) as card
+               max(sal_amt) as sal_amt, sum(totamt) as totamt, max(gc_rep) as gc_rep, max(cash) as cash, max(card) as card,
+               row_number() over bill > 1 as is_repeated, sum(sum(totamt)) over bill as taken
         from certificate_line
-        where store_idx = any(:listed_stores) and count_ymd between :from and :to and gift_nm = :gift_nm
+        where store_idx = any(:listed_stores) and count_ymd between :from and :to and gift_nm is not distinct from :gift_nm
         group by count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat
+        window bill as (partition by count_ymd, store_idx, sal_ymd, sal_seq)
         order by count_ymd, bill_no)",
     .breaks = {{"count_ymd"}},
+    .totals = {.repeated = "is_repeated"},
     .onRow = [](ReportScreen& screen, const db::Row&, const QByteArray&) { showReceiptOfRow(screen); },
 };
 
@@ -85,24 +89,30 @@ void ShowSaleInquiryForGiftpayForm()
     const List certificates{
         .name = "AdvStringGrid8",
         .title = "*해당 매출 내역을 더블 클릭 하시면 상세 매출을 보실 수 있습니다.",
-        .columns = {{"NO", "No", Count},
+        .columns = {{"NO", "No", Centre.wide(48)},
                     {"GIFT_NM", "상품권명", Name},
                     {"GIFT_AMT", "상품권금액", Money},
-                    {"QTY", "사용매수", Count, Sum},
-                    {"TOTAMT", "상품권회수액", Money, Sum},
-                    {"GC_REP", "현금환불액", Money, Sum},
-                    {"CASH", "현금결제", Money, Sum},
-                    {"CARD", "카드결제", Money, Sum}},
-        // Subtotals take a number too. A row carries what was searched, for the window of its bills.
+                    {"QTY", "사용매수", Count},
+                    {"TOTAMT", "상품권회수액", Money},
+                    {"GC_REP", "현금환불액", Money},
+                    {"CASH", "현금결제", Money},
+                    {"CARD", "카드결제", Money}},
+        // Each level sums the bills, not the rows below it. Subtotals take a number too. A row carries what
+        // was searched, for the window of its bills.
         .statement = R"(
-            select row_number() over (order by gift_nm, gift_cd, gift_amt) + dense_rank() over (order by gift_nm) - 1 as no,
-                   gift_nm, gift_amt, sum(qty) as qty, sum(totamt) as totamt, sum(gc_rep) as gc_rep, sum(cash) as cash, sum(card) as card,
+            select row_number() over (order by level = 3, gift_nm, level, gift_cd, gift_amt) as no,
+                   case level when 1 then '소 계' end as subtotal, case level when 3 then '합 계' end as total, gift_nm, gift_amt,
+                   sum(qty) as qty, sum(totamt) as totamt, sum(gc_rep) as gc_rep, sum(cash) as cash, sum(card) as card,
                    :stores::text[] as listed_stores, :store::text as picked_store, :from::text as first_day, :to::text as last_day
-            from certificate_line
-            where store_idx = any(:stores::text[]) and count_ymd between :from::text and :to::text
-              and (gift_nm = :certificate or :certificate is null)
-            group by gift_nm, gift_cd, gift_amt order by no)",
-        .breaks = {{"gift_nm"}},
+            from (select grouping(gift_nm, gift_cd) as level, gift_nm, gift_cd, gift_amt, sum(qty) as qty, sum(totamt) as totamt,
+                         max(gc_rep) as gc_rep, max(cash) as cash, max(card) as card
+                  from certificate_line
+                  where store_idx = any(:stores::text[]) and count_ymd between :from::text and :to::text
+                    and (gift_nm = :certificate or :certificate is null)
+                  group by store_idx, sal_ymd, sal_seq, sign, rollup (gift_nm, (gift_cd, gift_amt))) bill
+            group by level, gift_nm, gift_cd, gift_amt
+            order by no)",
+        .totals = {.total = "total", .subtotal = "subtotal"},
         .onRow = showBills,
     };
     showReport({

@@ -71,13 +71,15 @@ void ShowSaleOrdCancelForm()
                     {"EMP_NM", "담당자"}},
         .statement = R"(
             select store_idx, sal_ymd, sal_seq, l.receipt as bill_no, r.clr_nm, l.ord_time, l.upd_dt, l.waited,
-                   l.waited / 60 || '분 ' || l.waited % 60 || '초' as elapse_time, l.kic_send_nm, l.qty, l.amt, l.pos_no, e.emp_nm
+                   l.waited / 60 || '분 ' || l.waited % 60 || '초' as elapse_time, l.kic_send_nm, l.qty, l.amt, l.pos_no, e.emp_nm,
+                   row_number() over (partition by l) > 1 as is_repeated
             from cancelled_order_line l
             left join cancellation_reason r using (store_idx, sal_ymd, sal_seq, tbl_sal_seq)
             join ei_employee e using (store_idx)
             where store_idx = :store_idx and sal_ymd between :from and :to and e.emp_no = l.upd_empno
               and l.tbl_no in (select t.tbl_no from ti_master t where t.store_idx = :store_idx)
             order by sal_ymd, l.upd_dt, l.kic_send_nm)",
+        .totals = {.repeated = "is_repeated"},
         .band = 1,
         .onRow = showWholeOrder,
     };
@@ -114,11 +116,13 @@ void ShowSaleOrdEmpCancelForm()
                     {"QTY", "수량", Count, Sum},
                     {"AMT", "금액", Money, Sum}},
         .statement = R"(
-            select sal_ymd, l.receipt as bill_no, l.pos_no, r.clr_nm, l.ord_time, l.upd_dt, l.kic_send_nm, l.qty, l.amt
+            select sal_ymd, l.receipt as bill_no, l.pos_no, r.clr_nm, l.ord_time, l.upd_dt, l.kic_send_nm, l.qty, l.amt,
+                   row_number() over (partition by l) > 1 as is_repeated
             from cancelled_order_line l
             left join cancellation_reason r using (store_idx, sal_ymd, sal_seq, tbl_sal_seq)
             where store_idx = :store_idx and l.upd_empno = :emp_no and sal_ymd between :from and :to
             order by sal_ymd, l.ord_time, l.kic_send_nm)",
+        .totals = {.repeated = "is_repeated"},
     };
     showReport({
         .name = "TfmSaleOrdEmpCancel",

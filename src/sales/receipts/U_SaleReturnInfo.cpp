@@ -21,7 +21,7 @@ static List returningStores()
     };
 }
 
-// Without a `:receipt` the goods stand under each payment of their bill.
+// Without a `:receipt` the goods stand under each payment of their bill, and always under each reason.
 static List returnedGoods()
 {
     const List list{
@@ -37,7 +37,8 @@ static List returnedGoods()
                     {"AMT", "금액", Money, Sum},
                     {"CANCEL_MSG", "상세내역", Centre.wide(240)}},
         .statement = R"(
-            select l.upd_dt, bill_no, l.pos_no, r.clr_nm, l.kic_send_nm, sum(l.qty) as qty, sum(l.dc) as dc, sum(l.amt) as amt, m.cancel_msg
+            select l.upd_dt, bill_no, l.pos_no, r.clr_nm, l.kic_send_nm, sum(l.qty) as qty, sum(l.dc) as dc, sum(l.amt) as amt, m.cancel_msg,
+                   row_number() over (partition by l.sal_ymd, l.sal_seq, l.pos_no, l.is_component, l.kic_send_nm) > 1 as is_repeated
             from returned_line l
             left join (select distinct bill_no, cancel_msg from os_cancel_msg where store_idx = :store_idx) m using (bill_no)
             left join lateral (select distinct clr_nm from cancellation_reason r
@@ -46,6 +47,7 @@ static List returnedGoods()
               and (l.receipt = :receipt and l.is_first_payment or :receipt is null)
             group by l.upd_dt, bill_no, l.sal_ymd, l.sal_seq, l.pos_no, l.is_component, l.kic_send_nm, r.clr_nm, m.cancel_msg
             order by l.upd_dt, bill_no, l.kic_send_nm)",
+        .totals = {.repeated = "is_repeated"},
         .band = 1,
     };
     return exported("반품내역", list);

@@ -68,7 +68,7 @@ static List ticketsOfPayment()
     };
 }
 
-// Returns are not negative here.
+// Returns are not negative here. Tickets paid in two ways stand under both, and count once.
 static List ticketsOfDays()
 {
     const List list{
@@ -78,18 +78,23 @@ static List ticketsOfDays()
                     {"TYPE", "타입", Clock},
                     {"DC_TICKET_NM", "식권 명", Name},
                     {"DC_MONEY", "단가", Money},
-                    {"QTY", "수량", Count, Sum},
-                    {"MONEY_SUM", "금액", Money, Sum},
+                    Column("QTY", "수량", Count).sumOf("counted_qty"),
+                    Column("MONEY_SUM", "금액", Money).sumOf("counted_sum"),
                     {"PAY_KIND", "결제종류", Clock}},
         .statement = R"(
             select s.store_nm, sal_ymd, case m.sale_type when 1 then '판매' when 3 then '이전반품' else '반품' end as type,
                    t.dc_ticket_nm, l.dc_money, sum(l.qty) as qty, sum(l.money_sum) as money_sum,
-                   case m.pay_kind when '01' then '현금' else '카드' end as pay_kind
-            from os_ticket_sale_mst m
+                   case m.pay_kind when '01' then '현금' else '카드' end as pay_kind,
+                   sum(l.qty) filter (where is_first) as counted_qty, sum(l.money_sum) filter (where is_first) as counted_sum
+            from (select store_idx, sal_ymd, ticket_sale_idx, sale_type, pay_kind,
+                         row_number() over (partition by store_idx, sal_ymd, ticket_sale_idx, sale_type order by pay_kind) = 1 as is_first
+                  from os_ticket_sale_mst
+                  where store_idx = any(:stores) and sal_ymd between :from and :to and cancel_yn = 'N' and sale_type < 10
+                  group by 1, 2, 3, 4, 5) m
             join os_ticket_sale_sub l using (store_idx, sal_ymd, ticket_sale_idx)
             join dc_ticket t using (store_idx, dc_ticket_cd)
             join directory.ecm_store_info s using (store_idx)
-            where store_idx = any(:stores) and sal_ymd between :from and :to and m.cancel_yn = 'N' and m.sale_type < 10 and l.sale_type < 10
+            where l.sale_type < 10
             group by store_idx, s.store_nm, sal_ymd, l.dc_money, m.sale_type, dc_ticket_cd, t.dc_ticket_nm, m.pay_kind
             order by 1, 2, 3 desc, 4, 8)",
         .tab = "식권 내역",

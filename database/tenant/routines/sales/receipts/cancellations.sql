@@ -1,6 +1,7 @@
 -- What was typed at the till about a bill. Each payment repeats it, so equal texts are one.
 create view bill_message as
-select store_idx, sal_ymd, sal_seq, cancel_msg, bool_or(cancel_type = '3') as is_of_cancellation
+select store_idx, sal_ymd, sal_seq, cancel_msg, bool_or(cancel_type = '3') as is_of_cancellation,
+       row_number() over (partition by store_idx, sal_ymd, sal_seq order by cancel_msg) as no
 from os_cancel_msg
 group by store_idx, sal_ymd, sal_seq, cancel_msg;
 
