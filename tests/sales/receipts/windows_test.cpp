@@ -309,7 +309,7 @@ TEST_F(SalesInMarch, CountOnceUnderEachOfTheirPaymentsReasonsAndMessages)
         values ('@', '20200302', '1', '01', 1, 'N'), ('@', '20200302', '1', '02', 1, 'N');
         insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, dc_ticket_cd, qty, money_sum, sale_type)
         values ('@', '20200302', '1', '0002', 3, 9000, 1))");
-    const std::pair<void (*)(), const char*> sums[]{
+    const std::pair<void (*)(), QString> sums[]{
         {ShowCancellationSalesForm, "수량 2|할인 540|금액 20,000"},
         {ShowSaleReturnInfoForm, "반품영수증 4|수량 2|할인 3,000|금액 20,000"},
         {ShowSaleOrdCancelForm, "영수증번호 2|수량 1|금액 10,000"},
