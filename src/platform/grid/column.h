@@ -233,6 +233,7 @@ struct Break {
 struct Totals {
     QByteArray total = {};    // these rows stand below the grid, in their order
     QByteArray subtotal = {}; // these stay where they come
+    QByteArray repeated = {}; // a flag: these show again what another line counts, and are not summed
 };
 
 // Rows with the same value of `by` are a page with a tab of its own, and a sheet of the workbook.

@@ -39,6 +39,7 @@ void Model::setRows(const db::Rows& rows)
     fields_.clear();
     for (const Column& column : columns_)
         fields_ += rows.column(column.field);
+    repeated_ = rows.column(totals_.repeated);
     arrange();
     endResetModel();
     emit ticksChanged();
@@ -196,7 +197,8 @@ void Model::arrange()
         lines_.push_back(source);
         for (const QByteArray& field : summed) {
             const int column = rows_.column(field);
-            const auto value = column < 0 ? std::nullopt : db::Decimal::parse(bytes(source, column));
+            const auto value =
+                column < 0 || !counts(source) ? std::nullopt : db::Decimal::parse(bytes(source, column));
             if (value)
                 for (auto& group : sums)
                     group[field] += *value;
@@ -283,7 +285,8 @@ db::Decimal Model::sumOfField(const QByteArray& field) const
     db::Decimal total;
     if (place < 0) return total;
     for (int source = 0; source < rows_.size(); ++source)
-        if (const auto value = db::Decimal::parse(bytes(source, place))) total += *value;
+        if (counts(source))
+            if (const auto value = db::Decimal::parse(bytes(source, place))) total += *value;
     return sums_[field] = total;
 }
 

@@ -101,6 +101,7 @@ class Model : public QAbstractTableModel {
         QList<std::optional<db::Decimal>> sums; // by column
     };
     void takeTotalsOut();
+    bool counts(int source) const { return repeated_ < 0 || bytes(source, repeated_) != "t"; }
     void arrange();
     std::optional<db::Decimal> figure(const db::Row& total, int column) const;
     bool repeats(int line, const Column& column) const;
@@ -113,6 +114,7 @@ class Model : public QAbstractTableModel {
 
     Columns columns_;
     QList<int> fields_; // the place of each column in the result
+    int repeated_ = -1;
     QList<Break> breaks_;
     Totals totals_;
     QList<db::Row> footers_;

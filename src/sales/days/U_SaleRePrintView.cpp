@@ -159,7 +159,7 @@ class ReceiptText {
     void addGiftCertificates()
     {
         const db::Rows certificates = read(R"(
-            select gift_num, gift_nm, sum(sign * qty) as qty, sum(sign * totamt) as paid, sum(sign * gc_rep) as refunded
+            select gift_num, gift_nm, sum(sign * qty) as qty, sum(sign * totamt) as paid, max(sign * gc_rep) as refunded -- by the bill
             from (select p.sal_ymd as day, p.bill_no, g.gift_num, g.gift_cd, g.gift_nm, g.qty, g.totamt, m.gc_rep, 1 as sign
                   from os_pay p join os_master m using (store_idx, sal_ymd, sal_seq) join os_giftpay g using (store_idx, sal_ymd, sal_seq)
                   where store_idx = :store and sal_ymd = :day and sal_seq = :sequence and p.cancel_yn = 'N' and g.cancel_yn = 'N'
@@ -180,8 +180,7 @@ class ReceiptText {
             add("사용매수 : " + amount(certificate.decimal("qty")));
             add("결제금액 : " + amount(certificate.decimal("paid")));
         }
-        add("현금 환불 : " +
-            amount(certificates.first().decimal("refunded"))); // the bill's, so each row has it
+        add("현금 환불 : " + amount(certificates.first().decimal("refunded")));
         addLine();
     }
 

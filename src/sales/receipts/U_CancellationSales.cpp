@@ -39,30 +39,28 @@ void ShowCancellationSalesForm()
             order by sal_ymd, m.cal_time, p.bill_no)",
         .key = {"sal_ymd", "sal_seq", "bill_no"},
     };
-    // They stand under each message and reason of their bill, and count once.
     const List goods{
         .name = "DBAdvGrid3",
         .title = "상품 내역",
         .filled = List::ByDoubleClick,
         .columns = {{"KIC_SEND_NM", "상품명", Name},
-                    Column("QTY", "수량", Count).sumOf("counted_qty"),
-                    Column("DC", "할인", Money).sumOf("counted_dc"),
-                    Column("UNIT_PRICE", "금액", Money).sumOf("counted_amt"),
+                    {"QTY", "수량", Count, Sum},
+                    {"DC", "할인", Money, Sum},
+                    {"UNIT_PRICE", "금액", Money, Sum},
                     {"CANCEL_MSG", "상세내역", Centre.wide(240)},
                     {"CLR_NM", "취소사유", Centre.wide(140)}},
         .statement = R"(
-            select *, case no when 1 then qty end as counted_qty, case no when 1 then dc end as counted_dc,
-                   case no when 1 then unit_price end as counted_amt
-            from (
             select concat(case o.ord_gb when 'S' then '(S)' when 'Z' then '(TS)' end, o.kic_send_nm) as kic_send_nm,
                    sum(o.qty) as qty, sum(o.line_menu_dc + o.line_code_dc + o.line_prom_dc) as dc, sum(o.amt) as unit_price,
-                   m.cancel_msg, r.clr_nm, row_number() over (partition by o.kic_send_nm, o.ord_gb order by m.cancel_msg, r.clr_nm) as no
+                   m.cancel_msg, r.clr_nm,
+                   row_number() over (partition by o.kic_send_nm, o.ord_gb) > 1 as is_repeated
             from bill_goods o
             left join bill_message m on (m.store_idx, m.sal_ymd, m.sal_seq) = (o.store_idx, o.sal_ymd, o.sal_seq) and m.is_of_cancellation
             left join cancellation_reason r on (r.store_idx, r.sal_ymd, r.sal_seq) = (o.store_idx, o.sal_ymd, o.sal_seq) and r.tbl_sal_seq = 0
             where o.store_idx = :store_idx and o.sal_ymd = :sal_ymd and o.sal_seq = :sal_seq and coalesce(btrim(o.line_clr_cd), '') = ''
-            group by o.kic_send_nm, o.ord_gb, m.cancel_msg, r.clr_nm) o
+            group by o.kic_send_nm, o.ord_gb, m.cancel_msg, r.clr_nm
             order by 1)",
+        .totals = {.repeated = "is_repeated"},
         .band = 1,
     };
     showReport({

@@ -36,14 +36,15 @@ void ShowGoodsSaleServiceForm()
                     {"SVC_SUM", "서비스 합계", Money, Sum},
                     {"SVC_NM", "서비스 구분", Centre}},
         .statement = R"(
-            select distinct sal_ymd, s.store_nm, substr(p.bill_no, 1, 16) as bill_no, sum(l.qty) as svc_qty, sum(l.amt) as svc_sum,
-                   service_reason(l.svc_cd) as svc_nm
+            select l.sal_ymd, s.store_nm, p.bill_no, sum(l.qty) as svc_qty, sum(l.amt) as svc_sum, service_reason(l.svc_cd) as svc_nm
             from service_line l
-            join os_pay p using (store_idx, sal_ymd, sal_seq)
             join directory.ecm_store_info s using (store_idx)
-            where store_idx = any(:stores) and l.sign = 1 and sal_ymd between :from and :to and l.bill_clr_cd is null
+            cross join lateral (select max(substr(bill_no, 1, 16)) as bill_no from os_pay p
+                                where (p.store_idx, p.sal_ymd, p.sal_seq) = (l.store_idx, l.sal_ymd, l.sal_seq) and p.cancel_yn = 'N'
+                                having count(*) > 0) p
+            where store_idx = any(:stores) and l.sign = 1 and l.sal_ymd between :from and :to and l.bill_clr_cd is null
               and l.prod_cd = :prod_cd and l.kic_send_nm = :kic_send_nm and (l.svc_cd = :reason or :reason is null)
-            group by sal_ymd, store_idx, s.store_nm, p.bill_no, p.cancel_yn, l.ord_gb, l.svc_cd
+            group by l.sal_ymd, store_idx, s.store_nm, p.bill_no, l.svc_cd
             having sum(l.qty) > 0 and sum(l.amt) > 0
             order by 1, 2, 3)",
         .breaks = {{"sal_ymd", "소   계"}},

@@ -52,8 +52,7 @@ void ShowSaleInquiryForCodeForm()
     const char* const goodsByDay = R"(
         select l.count_ymd as sal_ymd, l.kic_send_nm, sum(l.qty) as qty, sum(l.dc) as dc, m.cancel_msg,
                sum(l.qty) filter (where coalesce(m.no, 1) = 1) as counted_qty, sum(l.dc) filter (where coalesce(m.no, 1) = 1) as counted_dc
-        from discount_line l left join (select *, row_number() over (partition by store_idx, sal_ymd, sal_seq order by cancel_msg) as no
-                   from bill_message) m using (store_idx, sal_ymd, sal_seq)
+        from discount_line l left join bill_message m using (store_idx, sal_ymd, sal_seq)
         where store_idx = :store_idx and l.dc_cd = :dc_cd and l.count_ymd between :from and :to and l.bill_clr_cd is null
         group by l.count_ymd, l.kic_send_nm, m.cancel_msg, l.sign order by 1, 2, l.sign desc, m.cancel_msg)";
     showReport({
@@ -88,8 +87,7 @@ void ShowSaleInquiryForBillCodeForm()
     const char* const goodsOfReceipt = R"(
         select sal_ymd, l.kic_send_nm, sum(l.qty) as qty, sum(l.dc) as dc, m.cancel_msg,
                sum(l.qty) filter (where coalesce(m.no, 1) = 1) as counted_qty, sum(l.dc) filter (where coalesce(m.no, 1) = 1) as counted_dc
-        from discount_line l left join (select *, row_number() over (partition by store_idx, sal_ymd, sal_seq order by cancel_msg) as no
-                   from bill_message) m using (store_idx, sal_ymd, sal_seq)
+        from discount_line l left join bill_message m using (store_idx, sal_ymd, sal_seq)
         where store_idx = :store_idx and sal_ymd = :sal_ymd and sal_seq = :sal_seq and l.dc_cd = :dc_cd and l.is_granted
         group by sal_ymd, l.kic_send_nm, m.cancel_msg order by 1, 2, m.cancel_msg)";
     showReport({

@@ -4,10 +4,11 @@
 
 using namespace sales::receipts;
 
-// What members bought, line by line. A bill can have several records of a member's points.
+// What members bought, line by line: once for each record of points that the bill has.
 static const char* const boughtGoods = R"(
     select m.cust_nm, m.cp_no, l.count_ymd, s.store_nm, paid_receipt(l.store_idx, l.sal_ymd, l.sal_seq) as bill_no, c.prod_l1_nm,
-           n.name as prod_nm, l.unit_price, l.qty, l.amtsum - l.balance_dc as amt, l.dc + l.point_dc + l.balance_dc + l.prom_dc as dc, l.svc
+           n.name as prod_nm, l.unit_price, l.qty, l.amtsum - l.balance_dc as amt, l.dc + l.point_dc + l.balance_dc + l.prom_dc as dc, l.svc,
+           dense_rank() over (partition by l.store_idx, l.sal_ymd, l.sal_seq, l.sign order by d.ctid) > 1 as is_repeated
     from sale_line l
     join ms_point_detail d on (d.store_idx, d.sal_ymd, d.sal_seq) = (l.store_idx, l.sal_ymd, l.sal_seq)
     join ms_master m on (m.store_idx, m.cust_cd) = (d.store_idx, d.cust_cd)
@@ -16,8 +17,6 @@ static const char* const boughtGoods = R"(
     join directory.ecm_store_info s on s.store_idx = l.store_idx
     cross join lateral (select case when :latest then p.prod_nm else l.prod_nm end) n (name)
     where l.store_idx = any(:stores) and l.count_ymd between :from and :to and l.bill_clr_cd is null and l.line_clr_cd is null
-      and not exists (select from ms_point_detail e
-                      where (e.store_idx, e.sal_ymd, e.sal_seq, e.cust_cd) = (d.store_idx, d.sal_ymd, d.sal_seq, d.cust_cd) and e.ctid < d.ctid)
       and (m.cust_nm = :customer or :customer is null)
       and (strpos(replace(m.cp_no, '-', ''), translate(:phone, ',-', '')) > 0 or :phone is null)
       and (exists (select from ms_card k where (k.store_idx, k.cust_cd) = (m.store_idx, m.cust_cd) and k.card_no = :card) or :card is null)
@@ -60,6 +59,7 @@ void ShowSaleInquiryForCustGoodsForm()
                     {"DC", "할인금액", Money, Sum},
                     {"SVC", "서비스", Money, Sum}},
         .statement = boughtGoods,
+        .totals = {.repeated = "is_repeated"},
     };
     showReport({
         .name = "TfmSaleInquiryForCustGoods",

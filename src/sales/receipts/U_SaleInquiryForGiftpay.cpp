@@ -5,8 +5,8 @@
 
 using namespace sales::receipts;
 
-// Gift certificates that were taken, the bills behind one kind, and the receipt of a bill. Each certificate
-// has the amounts of its whole bill; these count once in the totals.
+// Gift certificates that were taken, the bills behind one kind, and the receipt of a bill. The amounts of a
+// bill stand with each of its certificates, and count once.
 
 static void showReceiptOfRow(ReportScreen& screen)
 {
@@ -32,22 +32,22 @@ static const List billList{
     .name = "AdvStringGrid8",
     .columns = {{"COUNT_YMD", "일자", Day},
                 {"BILL_NO", "영수증번호", Receipt},
-                Column("SAL_AMT", "총매출액", Money).sumOf("counted_amt"),
-                {"TOTAMT", "상품권 회수", Money, Sum},
-                Column("GC_REP", "현금 환불", Money).sumOf("counted_gc_rep"),
-                Column("CASH", "현금결제", Money).sumOf("counted_cash"),
-                Column("CARD", "카드결제", Money).sumOf("counted_card")},
+                {"SAL_AMT", "총매출액", Money, Sum},
+                Column("TOTAMT", "상품권 회수", Money).sumOf("taken"),
+                {"GC_REP", "현금 환불", Money, Sum},
+                {"CASH", "현금결제", Money, Sum},
+                {"CARD", "카드결제", Money, Sum}},
     .statement = R"(
-        select *, case place when 1 then sal_amt end as counted_amt, case place when 1 then gc_rep end as counted_gc_rep,
-               case place when 1 then cash end as counted_cash, case place when 1 then card end as counted_card
-        from (
-        select row_number() over (partition by count_ymd, store_idx, sal_ymd, sal_seq order by bill_no) as place, count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat,
-               sum(sal_amt) as sal_amt, sum(totamt) as totamt, sum(gc_rep) as gc_rep, sum(cash) as cash, sum(card) as card
+        select count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat,
+               max(sal_amt) as sal_amt, sum(totamt) as totamt, max(gc_rep) as gc_rep, max(cash) as cash, max(card) as card,
+               row_number() over bill > 1 as is_repeated, sum(sum(totamt)) over bill as taken
         from certificate_line
         where store_idx = any(:listed_stores) and count_ymd between :from and :to and gift_nm is not distinct from :gift_nm
-        group by count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat) b
+        group by count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat
+        window bill as (partition by count_ymd, store_idx, sal_ymd, sal_seq)
         order by count_ymd, bill_no)",
     .breaks = {{"count_ymd"}},
+    .totals = {.repeated = "is_repeated"},
     .onRow = [](ReportScreen& screen, const db::Row&, const QByteArray&) { showReceiptOfRow(screen); },
 };
 
@@ -89,35 +89,30 @@ void ShowSaleInquiryForGiftpayForm()
     const List certificates{
         .name = "AdvStringGrid8",
         .title = "*해당 매출 내역을 더블 클릭 하시면 상세 매출을 보실 수 있습니다.",
-        .columns = {{"NO", "No", Count},
+        .columns = {{"NO", "No", Centre.wide(48)},
                     {"GIFT_NM", "상품권명", Name},
                     {"GIFT_AMT", "상품권금액", Money},
-                    {"QTY", "사용매수", Count, Sum},
-                    {"TOTAMT", "상품권회수액", Money, Sum},
-                    {"GC_REP", "현금환불액", Money, Sum},
-                    {"CASH", "현금결제", Money, Sum},
-                    {"CARD", "카드결제", Money, Sum}},
-        // Subtotals take a number too. A row carries what was searched, for the window of its bills.
+                    {"QTY", "사용매수", Count},
+                    {"TOTAMT", "상품권회수액", Money},
+                    {"GC_REP", "현금환불액", Money},
+                    {"CASH", "현금결제", Money},
+                    {"CARD", "카드결제", Money}},
+        // Each level sums the bills, not the rows below it. Subtotals take a number too. A row carries what
+        // was searched, for the window of its bills.
         .statement = R"(
-            with line as (
-                select *, row_number() over (partition by store_idx, sal_ymd, sal_seq, sign) as place,
-                       row_number() over (partition by store_idx, sal_ymd, sal_seq, sign, gift_nm, gift_cd, gift_amt) as place_of_kind
-                from certificate_line
-                where store_idx = any(:stores::text[]) and count_ymd between :from::text and :to::text
-                  and (gift_nm = :certificate or :certificate is null))
-            select null as total, row_number() over (order by gift_nm, gift_cd, gift_amt) + dense_rank() over (order by gift_nm) - 1 as no,
-                   gift_nm, gift_amt, sum(qty) as qty, sum(totamt) as totamt, sum(gc_rep) filter (where place_of_kind = 1) as gc_rep,
-                   sum(cash) filter (where place_of_kind = 1) as cash, sum(card) filter (where place_of_kind = 1) as card,
+            select row_number() over (order by level = 3, gift_nm, level, gift_cd, gift_amt) as no,
+                   case level when 1 then '소 계' end as subtotal, case level when 3 then '합 계' end as total, gift_nm, gift_amt,
+                   sum(qty) as qty, sum(totamt) as totamt, sum(gc_rep) as gc_rep, sum(cash) as cash, sum(card) as card,
                    :stores::text[] as listed_stores, :store::text as picked_store, :from::text as first_day, :to::text as last_day
-            from line
-            group by gift_nm, gift_cd, gift_amt
-            union all
-            select '합계', null, null, null, sum(qty), sum(totamt), sum(gc_rep) filter (where place = 1), sum(cash) filter (where place = 1),
-                   sum(card) filter (where place = 1), null, null, null, null
-            from line having count(*) > 0
+            from (select grouping(gift_nm, gift_cd) as level, gift_nm, gift_cd, gift_amt, sum(qty) as qty, sum(totamt) as totamt,
+                         max(gc_rep) as gc_rep, max(cash) as cash, max(card) as card
+                  from certificate_line
+                  where store_idx = any(:stores::text[]) and count_ymd between :from::text and :to::text
+                    and (gift_nm = :certificate or :certificate is null)
+                  group by store_idx, sal_ymd, sal_seq, sign, rollup (gift_nm, (gift_cd, gift_amt))) bill
+            group by level, gift_nm, gift_cd, gift_amt
             order by no)",
-        .breaks = {{"gift_nm"}},
-        .totals = {.total = "total"},
+        .totals = {.total = "total", .subtotal = "subtotal"},
         .onRow = showBills,
     };
     showReport({

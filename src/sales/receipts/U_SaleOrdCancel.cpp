@@ -3,8 +3,7 @@
 
 using namespace sales::receipts;
 
-// Dishes that were taken back one by one: by store, or by the staff of one store. A dish stands under each
-// reason, and counts once.
+// Dishes that were taken back one by one: by store, or by the staff of one store.
 
 static const Report wholeOrder{
     .name = "TfmSaleOrdCancelDetail",
@@ -66,20 +65,21 @@ void ShowSaleOrdCancelForm()
                     {"UPD_DT", "취소시간", Moment},
                     Column("ELAPSE_TIME", "경과시간", Centre).sortedBy("waited"),
                     {"KIC_SEND_NM", "상품명", Name},
-                    Column("QTY", "수량", Count).sumOf("counted_qty"),
-                    Column("AMT", "금액", Money).sumOf("counted_amt"),
+                    {"QTY", "수량", Count, Sum},
+                    {"AMT", "금액", Money, Sum},
                     {"POS_NO", "포스번호", Clock},
                     {"EMP_NM", "담당자"}},
         .statement = R"(
             select store_idx, sal_ymd, sal_seq, l.receipt as bill_no, r.clr_nm, l.ord_time, l.upd_dt, l.waited,
                    l.waited / 60 || '분 ' || l.waited % 60 || '초' as elapse_time, l.kic_send_nm, l.qty, l.amt, l.pos_no, e.emp_nm,
-                   case coalesce(r.no, 1) when 1 then l.qty end as counted_qty, case coalesce(r.no, 1) when 1 then l.amt end as counted_amt
+                   row_number() over (partition by l) > 1 as is_repeated
             from cancelled_order_line l
             left join cancellation_reason r using (store_idx, sal_ymd, sal_seq, tbl_sal_seq)
             join ei_employee e using (store_idx)
             where store_idx = :store_idx and sal_ymd between :from and :to and e.emp_no = l.upd_empno
               and l.tbl_no in (select t.tbl_no from ti_master t where t.store_idx = :store_idx)
             order by sal_ymd, l.upd_dt, l.kic_send_nm)",
+        .totals = {.repeated = "is_repeated"},
         .band = 1,
         .onRow = showWholeOrder,
     };
@@ -113,15 +113,16 @@ void ShowSaleOrdEmpCancelForm()
                     {"ORD_TIME", "주문시간", Clock},
                     {"UPD_DT", "취소시간", Moment},
                     {"KIC_SEND_NM", "상품명", Name},
-                    Column("QTY", "수량", Count).sumOf("counted_qty"),
-                    Column("AMT", "금액", Money).sumOf("counted_amt")},
+                    {"QTY", "수량", Count, Sum},
+                    {"AMT", "금액", Money, Sum}},
         .statement = R"(
             select sal_ymd, l.receipt as bill_no, l.pos_no, r.clr_nm, l.ord_time, l.upd_dt, l.kic_send_nm, l.qty, l.amt,
-                   case coalesce(r.no, 1) when 1 then l.qty end as counted_qty, case coalesce(r.no, 1) when 1 then l.amt end as counted_amt
+                   row_number() over (partition by l) > 1 as is_repeated
             from cancelled_order_line l
             left join cancellation_reason r using (store_idx, sal_ymd, sal_seq, tbl_sal_seq)
             where store_idx = :store_idx and l.upd_empno = :emp_no and sal_ymd between :from and :to
             order by sal_ymd, l.ord_time, l.kic_send_nm)",
+        .totals = {.repeated = "is_repeated"},
     };
     showReport({
         .name = "TfmSaleOrdEmpCancel",

@@ -21,8 +21,7 @@ static List returningStores()
     };
 }
 
-// Without a `:receipt` the goods stand under each payment of their bill, and under each reason. They count
-// once.
+// Without a `:receipt` the goods stand under each payment of their bill, and always under each reason.
 static List returnedGoods()
 {
     const List list{
@@ -33,23 +32,22 @@ static List returnedGoods()
                     {"POS_NO", "포스번호", Clock},
                     {"CLR_NM", "반품사유"},
                     {"KIC_SEND_NM", "상품명", Name},
-                    Column("QTY", "수량", Count).sumOf("counted_qty"),
-                    Column("DC", "할인", Money).sumOf("counted_dc"),
-                    Column("AMT", "금액", Money).sumOf("counted_amt"),
+                    {"QTY", "수량", Count, Sum},
+                    {"DC", "할인", Money, Sum},
+                    {"AMT", "금액", Money, Sum},
                     {"CANCEL_MSG", "상세내역", Centre.wide(240)}},
         .statement = R"(
-            select *, case no when 1 then qty end as counted_qty, case no when 1 then dc end as counted_dc, case no when 1 then amt end as counted_amt
-            from (
             select l.upd_dt, bill_no, l.pos_no, r.clr_nm, l.kic_send_nm, sum(l.qty) as qty, sum(l.dc) as dc, sum(l.amt) as amt, m.cancel_msg,
-                   row_number() over (partition by l.sal_ymd, l.sal_seq, l.pos_no, l.is_component, l.kic_send_nm order by bill_no, r.clr_nm, m.cancel_msg) as no
+                   row_number() over (partition by l.sal_ymd, l.sal_seq, l.pos_no, l.is_component, l.kic_send_nm) > 1 as is_repeated
             from returned_line l
             left join (select distinct bill_no, cancel_msg from os_cancel_msg where store_idx = :store_idx) m using (bill_no)
             left join lateral (select distinct clr_nm from cancellation_reason r
                                where (r.store_idx, r.sal_ymd, r.sal_seq) = (l.store_idx, l.sal_ymd, l.sal_seq)) r on true
             where l.store_idx = :store_idx and l.return_ymd between :from and :to
               and (l.receipt = :receipt and l.is_first_payment or :receipt is null)
-            group by l.upd_dt, bill_no, l.sal_ymd, l.sal_seq, l.pos_no, l.is_component, l.kic_send_nm, r.clr_nm, m.cancel_msg) l
-            order by upd_dt, bill_no, kic_send_nm)",
+            group by l.upd_dt, bill_no, l.sal_ymd, l.sal_seq, l.pos_no, l.is_component, l.kic_send_nm, r.clr_nm, m.cancel_msg
+            order by l.upd_dt, bill_no, l.kic_send_nm)",
+        .totals = {.repeated = "is_repeated"},
         .band = 1,
     };
     return exported("반품내역", list);

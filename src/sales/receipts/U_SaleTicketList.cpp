@@ -85,9 +85,9 @@ static List ticketsOfDays()
             select s.store_nm, sal_ymd, case m.sale_type when 1 then '판매' when 3 then '이전반품' else '반품' end as type,
                    t.dc_ticket_nm, l.dc_money, sum(l.qty) as qty, sum(l.money_sum) as money_sum,
                    case m.pay_kind when '01' then '현금' else '카드' end as pay_kind,
-                   sum(l.qty) filter (where no = 1) as counted_qty, sum(l.money_sum) filter (where no = 1) as counted_sum
+                   sum(l.qty) filter (where is_first) as counted_qty, sum(l.money_sum) filter (where is_first) as counted_sum
             from (select store_idx, sal_ymd, ticket_sale_idx, sale_type, pay_kind,
-                         row_number() over (partition by store_idx, sal_ymd, ticket_sale_idx, sale_type order by pay_kind) as no
+                         row_number() over (partition by store_idx, sal_ymd, ticket_sale_idx, sale_type order by pay_kind) = 1 as is_first
                   from os_ticket_sale_mst
                   where store_idx = any(:stores) and sal_ymd between :from and :to and cancel_yn = 'N' and sale_type < 10
                   group by 1, 2, 3, 4, 5) m

@@ -208,6 +208,17 @@ TEST_F(GridTest, TotalsMayComeWithTheRows)
     EXPECT_EQ(grid.footerLabel(1) + grid.model().footerText(2, 1), "합계90");
 }
 
+TEST_F(GridTest, WhatStandsThereAgainIsNotSummedAgain)
+{
+    grid.setColumns({Column("bill", "영수증"), Column("amt", "금액", grid::Money, grid::Sum)});
+    grid.setBreaks({{"bill"}});
+    grid.setTotals({.repeated = "again"});
+    grid.setRows(
+        rows("select * from (values (1, 10, false), (1, 10, true), (2, 5, null)) v(bill, amt, again)"));
+    EXPECT_EQ(texts(grid, 1), QStringList({"10", "10", "10", "5", "5"}));
+    EXPECT_EQ(grid.model().footerText(1), "15");
+}
+
 TEST_F(GridTest, SubtotalsAreNamedByTheirGroupOrLeftOut)
 {
     grid.setColumns({Column("store", "매장").oncePerGroup("store"), Column("bill", "영수증").oncePerGroup(),

@@ -56,10 +56,13 @@ TEST_F(SalesInFebruary, AReceiptIsPrintedAgainAsTheCustomerHasIt)
 TEST_F(SalesInFebruary, AReceiptListsItsCertificatesThoughABillWithItsNumberWasCancelled)
 {
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 6, 6));
-    tenant().exec("insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd) "
-                  "values ('I24010200001', '20120206', 1, '04')"); // a cancelled twin
+    tenant().script(R"(
+        insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd) values ('I24010200001', '20120206', 1, '04'); -- a cancelled twin
+        insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_num, gift_nm, qty, totamt, cancel_yn, etcnum)
+        values ('I24010200001', '20120206', 1, '5', '도서상품권', 1, 6, 'N', '01'))");
     const std::string receipt = receiptOf(bills, 0);
-    EXPECT_NE(receipt.find("= 1. 외식상품권 사용매수 : 2 결제금액 : 20,000 현금 환불 : 500 -"),
+    EXPECT_NE(receipt.find("= 1. 외식상품권 사용매수 : 2 결제금액 : 20,000 5. 도서상품권 사용매수 : 1 "
+                           "결제금액 : 6 현금 환불 : 500 -"),
               std::string::npos)
         << receipt;
     EXPECT_EQ(receipt.find("승 인 번 호"), std::string::npos) << "of the refunded bill with its number";

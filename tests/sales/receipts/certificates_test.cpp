@@ -52,6 +52,17 @@ TEST_F(Certificates, StandByNameWithTheAmountsOfTheirBills)
                      "No 소 계|사용매수 1|상품권회수액 5,000|현금환불액 100|현금결제 700|카드결제 200"}));
 }
 
+TEST_F(Certificates, OfOneNameCountTheirBillOnce)
+{
+    enter("update os_giftpay set gift_nm = '누리봄 상품권' where gift_cd = '02'");
+    ReportScreen& screen = taken(10, 10);
+    EXPECT_EQ(lines(screen, 0, "상품권회수액,현금결제"),
+              (QStringList{"20,000 700", "5,000 700", "25,000 700"}));
+    drill(screen, 0);
+    EXPECT_EQ(lines(*screen.findChild<ReportScreen*>(), 0, "상품권 회수,현금결제"),
+              (QStringList{"20,000 700", "5,000 700", "25,000 700"}));
+}
+
 TEST_F(Certificates, ThatStayedValidAreNotGivenBackWithTheirBill)
 {
     enter(

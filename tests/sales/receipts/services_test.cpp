@@ -120,6 +120,8 @@ TEST_F(GoodsGivenAway, StandApartByGoodsAndName)
 
 TEST_F(GoodsGivenAway, CountOnceForTwoPaymentsAndAreNotRefunded)
 {
+    enter("insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn) "
+          "values ('@', '20200302', 1, '2020030200200001-01', 'Y')"); // under another number
     ReportScreen& screen = open();
     test::choose(screen, "SVCGB", "직원");
     screen.search();

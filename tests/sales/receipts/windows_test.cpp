@@ -298,3 +298,32 @@ TEST_F(SalesInMarch, StoresWithTheSameNumbersStandApart)
         EXPECT_EQ(stores, (QStringList{"강남역점", "강남점"})) << screen.report().name;
     }
 }
+
+TEST_F(SalesInMarch, CountOnceUnderEachOfTheirPaymentsReasonsAndMessages)
+{
+    enter(R"(
+        insert into os_order_cancel_msg select store_idx, sal_ymd, sal_seq, tbl_sal_seq, '또' from os_order_cancel_msg;
+        insert into os_cancel_msg select store_idx, sal_ymd, sal_seq, cancel_type, bill_no, '또' from os_cancel_msg;
+        insert into ms_point_detail select * from ms_point_detail;
+        insert into os_ticket_sale_mst (store_idx, sal_ymd, ticket_sale_idx, pay_kind, sale_type, cancel_yn)
+        values ('@', '20200302', '1', '01', 1, 'N'), ('@', '20200302', '1', '02', 1, 'N');
+        insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, dc_ticket_cd, qty, money_sum, sale_type)
+        values ('@', '20200302', '1', '0002', 3, 9000, 1))");
+    const std::pair<void (*)(), QString> sums[]{
+        {ShowCancellationSalesForm, "수량 2|할인 540|금액 20,000"},
+        {ShowSaleReturnInfoForm, "반품영수증 4|수량 2|할인 3,000|금액 20,000"},
+        {ShowSaleOrdCancelForm, "영수증번호 2|수량 1|금액 10,000"},
+        {ShowSaleOrdEmpCancelForm, "영수증번호 2|수량 1|금액 10,000"},
+        {ShowSaleInquiryForCustGoodsForm, "판매가 40,500|수량 2|매출합계 10,100|할인금액 400|서비스 0"},
+        {ShowSaleInquiryForGiftpayForm,
+         "사용매수 3|상품권회수액 25,000|현금환불액 100|현금결제 700|카드결제 200"},
+        {ShowSaleTicketListForm, "수량 3|금액 9,000"}};
+    for (const auto& [show, sum] : sums) {
+        ReportScreen& screen = inMarch(show, 1, 10);
+        const int last = screen.report().lists.size() - 1;
+        for (int list = 0; list < last; ++list)
+            drill(screen, list);
+        screen.showTabOf(last);
+        EXPECT_EQ(test::captioned(screen, screen.report().lists[last].name, -1), sum) << screen.report().name;
+    }
+}

@@ -1,15 +1,13 @@
 -- What was typed at the till about a bill. Each payment repeats it, so equal texts are one.
 create view bill_message as
-select store_idx, sal_ymd, sal_seq, cancel_msg, bool_or(cancel_type = '3') as is_of_cancellation
+select store_idx, sal_ymd, sal_seq, cancel_msg, bool_or(cancel_type = '3') as is_of_cancellation,
+       row_number() over (partition by store_idx, sal_ymd, sal_seq order by cancel_msg) as no
 from os_cancel_msg
 group by store_idx, sal_ymd, sal_seq, cancel_msg;
 
--- The reasons chosen for a cancelled line, or with tbl_sal_seq 0 for the whole bill, numbered from 1.
+-- The reasons chosen for a cancelled line, or with tbl_sal_seq 0 for the whole bill.
 create view cancellation_reason as
-select store_idx, sal_ymd, sal_seq, tbl_sal_seq, clr_nm,
-       row_number() over (partition by store_idx, sal_ymd, sal_seq, tbl_sal_seq order by clr_nm) as no
-from os_order_cancel_msg
-group by store_idx, sal_ymd, sal_seq, tbl_sal_seq, clr_nm;
+select distinct store_idx, sal_ymd, sal_seq, tbl_sal_seq, clr_nm from os_order_cancel_msg;
 
 -- Dishes taken back one by one, as positive figures. `waited` are the seconds since the order, also past midnight.
 create view cancelled_order_line as
