@@ -42,7 +42,7 @@ void ShowGoodsSaleServiceForm()
             join os_pay p using (store_idx, sal_ymd, sal_seq)
             join directory.ecm_store_info s using (store_idx)
             where store_idx = any(:stores) and l.sign = 1 and sal_ymd between :from and :to and l.bill_clr_cd is null
-              and l.prod_cd = :prod_cd and l.kic_send_nm = :kic_send_nm and (l.svc_cd = :reason or :reason is null)
+              and l.prod_cd = :prod_cd and l.kic_send_nm is not distinct from :kic_send_nm and (l.svc_cd = :reason or :reason is null)
             group by sal_ymd, store_idx, s.store_nm, p.bill_no, p.cancel_yn, l.ord_gb, l.svc_cd
             having sum(l.qty) > 0 and sum(l.amt) > 0
             order by 1, 2, 3)",
