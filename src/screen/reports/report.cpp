@@ -9,7 +9,6 @@
 
 #include <QLayout>
 #include <QTabWidget>
-#include <ranges>
 
 ReportScreen::ReportScreen(const Report& report, const std::optional<db::Row>& origin) : origin_(origin)
 {
@@ -82,9 +81,8 @@ std::optional<db::Value> ReportScreen::value(const QByteArray& name, int list) c
         // Details belong to what their row was searched with, whatever the filters say by now.
         if (i != list && shown.sent)
             if (auto value = valueIn(*shown.sent, name)) return value;
-        if (shown.bar == top_) continue;
-        for (const Filter* filter : shown.bar->all())
-            if (auto value = filter->value(name)) return value;
+        if (shown.bar != top_)
+            if (auto value = shown.bar->value(name)) return value;
     }
     if (auto value = top_->value(name)) return value;
     return valueIn(report_->given, name);
@@ -221,14 +219,6 @@ static bool isOrderedBy(const FilterBar& bar, const QByteArray& statement)
                                [&](const QByteArray& name) { return bar.find(name) != nullptr; });
 }
 
-static QHash<QByteArray, QString> wordsOf(const FilterBar& bar)
-{
-    QHash<QByteArray, QString> words;
-    for (const Filter* filter : bar.all() | std::views::reverse)
-        words.insert(filter->words()); // of two periods the first
-    return words;
-}
-
 bool ReportScreen::fill(int list)
 {
     Shown& shown = lists_[list];
@@ -238,8 +228,8 @@ bool ReportScreen::fill(int list)
         shown.sent = parameters(described.statement, list);
         if (described.heads) shown.sentForHeads = parameters(described.heads, list);
         const int leader = leaderOf(list);
-        shown.words = leader < 0 ? wordsOf(*top_) : lists_[leader].words;
-        if (shown.bar != top_) shown.words.insert(wordsOf(*shown.bar));
+        shown.words = leader < 0 ? top_->words() : lists_[leader].words;
+        if (shown.bar != top_) shown.words.insert(shown.bar->words());
         showColumns(list);
     } catch (const db::Error& error) {
         clear(list);
