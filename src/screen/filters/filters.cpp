@@ -221,7 +221,7 @@ std::optional<db::Value> FilterBar::value(const QByteArray& parameter) const
 {
     for (const Filter* filter : filters_)
         if (auto value = filter->value(parameter)) return value;
-    return {};
+    return outer_ ? outer_->value(parameter) : std::nullopt;
 }
 
 QHash<QByteArray, QString> FilterBar::words() const

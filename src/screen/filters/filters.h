@@ -86,9 +86,9 @@ class FilterBar : public QWidget {
     // What the user chooses from a list, such as a brand, lets all below begin anew. Another store or day
     // leaves chosen what it offers too.
     void refillAfter(const QByteArray& name, bool isAnew = false);
-    std::optional<db::Value> value(const QByteArray& parameter) const; // of its own filters
-    QHash<QByteArray, QString> words() const;                          // of all of them
-    QString codeOf(const QByteArray& name) const;                      // what is chosen there, or ""
+    std::optional<db::Value> value(const QByteArray& parameter) const;
+    QHash<QByteArray, QString> words() const;     // of all its own filters
+    QString codeOf(const QByteArray& name) const; // what is chosen there, or ""
     // "금일 매출조회(%day%)": each %name% is replaced by what that filter shows, %today% by the day.
     QString expand(QString pattern) const;
     const QList<Filter*>& all() const { return filters_; }

@@ -81,8 +81,9 @@ std::optional<db::Value> ReportScreen::value(const QByteArray& name, int list) c
         // Details belong to what their row was searched with, whatever the filters say by now.
         if (i != list && shown.sent)
             if (auto value = valueIn(*shown.sent, name)) return value;
-        if (shown.bar != top_)
-            if (auto value = shown.bar->value(name)) return value;
+        if (shown.bar == top_) continue;
+        for (const Filter* filter : shown.bar->all())
+            if (auto value = filter->value(name)) return value;
     }
     if (auto value = top_->value(name)) return value;
     return valueIn(report_->given, name);
