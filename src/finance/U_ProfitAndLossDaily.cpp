@@ -212,6 +212,7 @@ void TfmProfitAndLossDaily::command(Tool tool)
 {
     if (tool == Tool::Refresh) search();
     if (tool != Tool::Excel) return;
+    if (!profit_) return void(ExportSheets({}, {}, false));
     print();
     const QString name = day().toString(Qt::ISODate);
     ExportSheetToExcelFolder("손익계산서 일보(" + name + ")",

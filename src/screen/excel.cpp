@@ -103,11 +103,13 @@ static bool report(const QString& fileName, const QList<office::Sheet>& sheets, 
 
 bool ExportGridToExcelAndTell(const QString& fileName, const QString& sheetName, const grid::Grid& grid)
 {
+    if (grid.lineCount() == 0) return ExportSheets({}, {}, true);
     return report(fileName, contentsOf({{sheetName, &grid}}), true, true);
 }
 
 bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid, bool open)
 {
+    if (grid.lineCount() == 0) return ExportSheets({}, {}, true);
     return report(fileName, contentsOf({{sheetName, &grid}}), open);
 }
 

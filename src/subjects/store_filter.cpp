@@ -164,24 +164,23 @@ bool StoreFilter::pick(QString name)
         if (!brands->choose(brand)) brands->choose({});
         bar_.refillAfter("brand");
     }
-    // The centre chosen before may not deliver to this store.
-    if (auto* center = qobject_cast<ChoiceFilter*>(bar_.find("center")); center && options_.resetsCenter)
-        center->reset();
     setStore(key, name);
     bar_.refillAfter(this->name());
     emit picked();
     return true;
 }
 
-void StoreFilter::pickAndGoOn(const QString& name)
+bool StoreFilter::pickAndGoOn(const QString& name)
 {
     const QString before = key_;
-    if (!pick(name) || options_.servesOnce) return;
+    if (!pick(name)) return false;
+    if (options_.servesOnce) return true;
     // Else the figures of the store before would stand under the new name.
     if (!options_.waits)
         emit submitted();
     else if (key_ != before)
         emit changed();
+    return true;
 }
 
 void StoreFilter::searched()

@@ -21,7 +21,6 @@ class StoreFilter : public Filter {
         bool alwaysLimited = false; // by the user's brands or stores, whatever the franchise says
         QString required = {};      // said when a search names no store
         QString notBoth = "매장선택 또는 슈퍼바이저 선택 한가지만 가능합니다.";
-        bool resetsCenter = true; // when a store is picked
     };
     StoreFilter(FilterBar& bar, const Options& options);
 
@@ -41,6 +40,8 @@ class StoreFilter : public Filter {
     void setStore(const QString& key, const QString& name);
     // Finds the store by what is typed, or lets the user choose; false when none was.
     bool pick() { return pick(text()); }
+    // For a command: what is listed goes with the store, as after the lens.
+    bool pickAndGoOn() { return pickAndGoOn(text()); }
     QStringList stores() const;
     bool namesStore() const;
     static bool isNarrowedBy(const QByteArray& filter);
@@ -50,7 +51,7 @@ class StoreFilter : public Filter {
 
   private:
     bool pick(QString name);
-    void pickAndGoOn(const QString& name);
+    bool pickAndGoOn(const QString& name);
     bool isOfMembers() const;
     bool includesOwn() const;
     Options options_;

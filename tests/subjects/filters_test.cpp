@@ -96,6 +96,9 @@ TEST_F(DemoFilters, AnotherBrandOwnerOrMemberEmptiesTheList)
     EXPECT_EQ(screen.grid().lineCount(), 1) << "the brand that was shown already";
     test::choose(screen, "OptionBrand", entries(screen, "OptionBrand").last());
     EXPECT_EQ(screen.grid().lineCount(), 0);
+    screen.search();
+    screen.filters().reset();
+    EXPECT_EQ(screen.grid().lineCount(), 0) << "the first brand again";
 
     const struct {
         const char* user;

@@ -164,7 +164,10 @@ void TfmVirtualAccount::arrange()
 void TfmVirtualAccount::command(Tool tool)
 {
     if (tool == Tool::Refresh) LoadVirtualAccountList();
-    if (tool == Tool::Excel) ExportToExcelFolder("가상계좌발급", {{"가상계좌발급 관리", stores_}});
+    if (tool != Tool::Excel) return;
+    QList<ExcelSheet> sheets;
+    if (stores_->lineCount() > 0) sheets += {"가상계좌발급 관리", stores_};
+    ExportSheets("가상계좌발급", sheets, false);
 }
 
 void TfmVirtualAccount::LoadVirtualAccountList()

@@ -214,8 +214,9 @@ void ShopScreen::command(Tool tool)
 {
     if (tool == Tool::Refresh) ListRequests();
     if (tool != Tool::Excel) return;
-    const QString period = period_.isEmpty() ? filters_->expand("%from%~%to%") : period_;
-    ExportToExcelFolder(requests_.list.excel + '(' + period + ')', {{period, grid_}});
+    QList<ExcelSheet> sheets;
+    if (grid_->lineCount() > 0) sheets += {period_, grid_};
+    ExportSheets(requests_.list.excel + '(' + period_ + ')', sheets, false);
 }
 
 void ShopScreen::setWaiting(bool isWaiting)

@@ -28,14 +28,6 @@ static StoreFilter& storeOf(ReportScreen& screen)
     return *screen.filters().find<StoreFilter>();
 }
 
-// Else the list would stay that of all stores, under the name of this one.
-static bool picksStore(ReportScreen& screen)
-{
-    if (!storeOf(screen).pick()) return false;
-    screen.search();
-    return true;
-}
-
 static QStringList centersOf(ReportScreen& screen)
 {
     return screen.filters().find<TicksFilter>()->codes();
@@ -172,7 +164,7 @@ void newOrder(ReportScreen& screen)
         if (!passes({{[] { return GetFranchiseGroupRole() != "M"; }, "로그인 변경을 통해 등록이 가능합니다."},
                      {[&] { return !(NeedsOneTickedCenter() || IsClientB()) || hasOneCenter(centers); }},
                      {[] { return saysNothing(standingAgainst()); }},
-                     {[&] { return !store.code().isEmpty() || picksStore(screen); }}}))
+                     {[&] { return !store.code().isEmpty() || store.pickAndGoOn(); }}}))
             return;
         Entry entry{.isNew = true,
                     .store = store.code(),
@@ -216,7 +208,7 @@ void copyOrder(ReportScreen& screen)
         StoreFilter& store = storeOf(screen);
         const Entry copy{.isNew = true,
                          .copied = row->text("balju_idx"),
-                         .store = picksStore(screen) ? store.code() : QString(),
+                         .store = store.pickAndGoOn() ? store.code() : QString(),
                          .givenCenter = IsClientB() ? row->text("center_code") : QString()};
         announce(screen, ShowStoreBaljuRegisterDialog(&screen, copy));
     });

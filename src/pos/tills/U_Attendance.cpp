@@ -35,8 +35,7 @@ void ShowAttendanceForm()
                                {"totsum", "금액", grid::Money, grid::Sum},
                                {"tottime", "총시간", grid::Duration}},
                    .statement = R"(
-                       select store_idx, store_nm, emp_no, w.id, emp_nm, sum(totsum) as totsum, sum(tottime) as tottime,
-                              :from::text as first_day, :to::text as last_day
+                       select store_idx, store_nm, emp_no, w.id, emp_nm, sum(totsum) as totsum, sum(tottime) as tottime
                        from working_day w join directory.ecm_store_info using (store_idx)
                        where store_idx = any(:stores) and ymd between :from and :to and has_text(staff_nm, :name)
                        group by store_idx, store_nm, emp_no, w.id, emp_nm
@@ -54,7 +53,7 @@ void ShowAttendanceForm()
                                {"totsum", "시급합계", grid::Money, grid::Sum}},
                    .statement = R"(
                        select * from working_day
-                       where store_idx = :store_idx and emp_no = :emp_no and ymd between :first_day and :last_day
+                       where store_idx = :store_idx and emp_no = :emp_no and ymd between :from and :to
                          and emp_nm is not distinct from :emp_nm
                        order by workstarttime)",
                    .excel = "근태 조회(%period%)",

@@ -165,12 +165,12 @@ class DaySettle : public SalesForm {
                 box->setText("0");
     }
 
-    void load() override
+    bool load() override
     {
         const db::Rows rows = read(closing);
         if (rows.isEmpty()) {
             ShowMsg("일일마감 데이터가 없습니다.\r\n조회일자를 확인해 주세요.");
-            return;
+            return false;
         }
         const db::Row counts = rows[0], amounts = rows[1];
         times_[0].second->setText(amounts.time("opened").toString("MM월 dd일 HH:mm"));
@@ -179,6 +179,7 @@ class DaySettle : public SalesForm {
             boxes.count->setText(grid::Count.text(counts.decimal(boxes.figure.field)));
             boxes.amount->setText(grid::Money.text(amounts.decimal(boxes.figure.field)));
         }
+        return true;
     }
 
     // The three groups side by side, with an empty column between them.

@@ -21,10 +21,12 @@ class SalesCalendar : public SalesForm {
   private:
     QDate month() const { return filters().find<MonthFilter>()->from(); }
     void clear() override { calendar_->setFigures(month(), {}); }
-    void load() override
+    bool load() override
     {
-        calendar_->setFigures(
-            month(), read("select *, hall + delivery as amttot from sales_of_each_day(:stores, :from, :to)"));
+        const db::Rows days =
+            read("select *, hall + delivery as amttot from sales_of_each_day(:stores, :from, :to)");
+        calendar_->setFigures(month(), days);
+        return !days.isEmpty();
     }
     void exportSheet() override
     {

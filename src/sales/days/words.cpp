@@ -138,13 +138,14 @@ void showStoreDetail(ReportScreen& owner, const db::Row& row, const Report& repo
 {
     ReportScreen* detail = owner.openDetail(report, row, "store_idx");
     if (!detail) return;
-    if (const auto* period = owner.filters().find<PeriodFilter>()) {
-        detail->filters().find<PeriodFilter>()->setPeriod(period->from(), period->to());
+    const auto day = [&](const char* word) { return QDate::fromString(owner.expand(word), Qt::ISODate); };
+    if (auto* period = detail->filters().find<PeriodFilter>()) {
+        period->setPeriod(day("%from%"), day("%to%"));
         detail->setGeometry(detail->geometry().adjusted(0, -65, 0, 65)); // a month fits
     } else {
-        detail->filters().find<DayFilter>()->setDay(owner.filters().find<DayFilter>()->day());
+        detail->filters().find<DayFilter>()->setDay(day("%day%"));
     }
-    detail->setHeadline(owner.filters().expand("%brand% ") + row.text("store_nm") + ' ' + headline);
+    detail->setHeadline(owner.expand("%brand% ") + row.text("store_nm") + ' ' + headline);
     detail->show();
     detail->search();
 }
@@ -161,7 +162,9 @@ SalesForm::SalesForm(const QString& title, const QList<MakeFilter>& filters)
     filters_->add(button);
     connect(filters_, &FilterBar::submitted, this, &SalesForm::search);
     connect(filters_, &FilterBar::changed, this, [this](const Filter* filter) {
-        if (filter->emptiesList) clear();
+        if (!filter->emptiesList) return;
+        hasFigures_ = false;
+        clear();
     });
 }
 
@@ -182,15 +185,16 @@ db::Rows SalesForm::read(const char* statement) const
 void SalesForm::command(Tool tool)
 {
     if (tool == Tool::Refresh) search();
-    if (tool == Tool::Excel) exportSheet();
+    if (tool == Tool::Excel) hasFigures_ ? exportSheet() : void(ExportSheets({}, {}, false));
 }
 
 void SalesForm::search()
 {
+    hasFigures_ = false;
     clear();
     if (!filters_->check() || !IsServerConnected()) return;
     try {
-        load();
+        hasFigures_ = load();
     } catch (const db::Error& error) {
         ShowFailure("데이터 조회에 실패하였습니다.", error);
     }

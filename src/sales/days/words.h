@@ -51,13 +51,14 @@ class SalesForm : public Screen {
     FilterBar& filters() const { return *filters_; }
 
     virtual void clear() = 0;
-    virtual void load() = 0;
+    virtual bool load() = 0; // false: there are no figures
     virtual void exportSheet() = 0;
 
   private:
     void search();
     FilterBar* filters_;
     QVBoxLayout* rows_;
+    bool hasFigures_ = false;
 };
 
 } // namespace sales::days

@@ -64,9 +64,7 @@ Report describe(const char* name, const QString& title, const MakeFilter& classe
 void exportPlainly(ReportScreen& screen)
 {
     const List& list = screen.report().lists.first();
-    QList<ExcelSheet> sheets;
-    if (screen.grid().lineCount() > 0) sheets += {screen.expand(list.sheet), &screen.grid()};
-    ExportSheets(screen.expand(list.excel), sheets, true);
+    ExportGridToExcel(screen.expand(list.excel), screen.expand(list.sheet), screen.grid());
 }
 
 bool prefersPlainExport()

@@ -58,8 +58,7 @@ void ShowCSBalanceForm()
         .filters = depositFilters(filter::flag("zero", "Chk_Zero", "예치금 잔액 0원고객 조회")),
         .lists = {balances, exported("예치금 적립 사용 내역", movements)},
         .actions = {exportButton("bsSkinButton1", "예치금내역 엑셀출력", 0)},
-        .commands = {{Tool::Excel,
-                      [](ReportScreen& screen) { screen.exportList(wasFilled(screen, 1) ? 1 : 0); }}},
+        .commands = {{Tool::Excel, [](ReportScreen& screen) { screen.exportList(1); }}},
     });
 }
 

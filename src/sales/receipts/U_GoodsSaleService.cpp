@@ -43,7 +43,7 @@ void ShowGoodsSaleServiceForm()
                                 where (p.store_idx, p.sal_ymd, p.sal_seq) = (l.store_idx, l.sal_ymd, l.sal_seq) and p.cancel_yn = 'N'
                                 having count(*) > 0) p
             where store_idx = any(:stores) and l.sign = 1 and l.sal_ymd between :from and :to and l.bill_clr_cd is null
-              and l.prod_cd = :prod_cd and l.kic_send_nm = :kic_send_nm and (l.svc_cd = :reason or :reason is null)
+              and l.prod_cd = :prod_cd and l.kic_send_nm is not distinct from :kic_send_nm and (l.svc_cd = :reason or :reason is null)
             group by l.sal_ymd, store_idx, s.store_nm, p.bill_no, l.svc_cd
             having sum(l.qty) > 0 and sum(l.amt) > 0
             order by 1, 2, 3)",

@@ -19,6 +19,7 @@
 #include <QLineEdit>
 #include <QMetaProperty>
 #include <QPushButton>
+#include <ranges>
 
 Filter::Filter(FilterBar& bar, const QByteArray& name, const QString& label)
     : QWidget(&bar), bar_(bar), name_(name)
@@ -94,17 +95,26 @@ std::function<void()> Filter::wayBack()
     };
 }
 
+void Filter::refillAnew()
+{
+    chosen_.clear();
+    refill();
+}
+
 void Filter::refillKeeping()
 {
     const auto combos = findChildren<QComboBox*>();
-    Choices chosen;
-    for (const QComboBox* combo : combos)
-        chosen += Choice{combo->currentData().toString(), combo->currentText()};
+    chosen_.resize(combos.size());
+    for (qsizetype i = 0; i < combos.size(); ++i)
+        if (combos[i]->count() > 1) // else it waits for a store that offers it
+            chosen_[i] = {combos[i]->currentData().toString(), combos[i]->currentText()};
     refill();
     const QSignalBlocker quiet(this); // but the levels of a cascade narrow each other
     for (qsizetype i = 0; i < combos.size(); ++i) {
-        const int same = combos[i]->findData(chosen[i].code), alike = combos[i]->findText(chosen[i].text);
-        if (alike >= 0) combos[i]->setCurrentIndex(combos[i]->itemText(same) == chosen[i].text ? same : alike);
+        // Stores may give one name different codes.
+        const qsizetype same = entriesOf(*combos[i]).indexOf(chosen_[i]);
+        const int found = same >= 0 ? int(same) : combos[i]->findText(chosen_[i].text);
+        if (found >= 0) combos[i]->setCurrentIndex(found);
     }
 }
 
@@ -140,23 +150,21 @@ FilterBar::FilterBar(const QList<MakeFilter>& filters, QWidget* parent, FilterBa
         filters_ += filter;
         connect(filter, &Filter::submitted, this, &FilterBar::submitted);
         connect(filter, &Filter::changed, this, [this, filter] {
-            refillAfter(filter->name());
+            refillAfter(filter->name(), filter->findChild<QComboBox*>() != nullptr);
             emit changed(filter);
         });
     }
 }
 
-// After another brand or class all begins anew; another store or day leaves what it offers too.
-void FilterBar::refillAfter(const QByteArray& name)
+void FilterBar::refillAfter(const QByteArray& name, bool isAnew)
 {
-    const bool isAnew = qobject_cast<ChoiceFilter*>(find(name));
     for (Filter* filter : filters_) {
         if (!filter->follows(name)) continue;
-        isAnew ? filter->refill() : filter->refillKeeping();
-        refillAfter(filter->name());
+        isAnew ? filter->refillAnew() : filter->refillKeeping();
+        refillAfter(filter->name(), isAnew);
     }
     for (FilterBar* bar : inner_)
-        bar->refillAfter(name);
+        bar->refillAfter(name, isAnew);
 }
 
 void FilterBar::add(QWidget* button)
@@ -186,7 +194,7 @@ void FilterBar::reset()
         before += filter->text();
     for (Filter* filter : filters_) {
         filter->reset();
-        refillAfter(filter->name());
+        refillAfter(filter->name(), true);
     }
     for (FilterBar* bar : inner_)
         bar->reset();
@@ -216,11 +224,18 @@ std::optional<db::Value> FilterBar::value(const QByteArray& parameter) const
     return outer_ ? outer_->value(parameter) : std::nullopt;
 }
 
+QHash<QByteArray, QString> FilterBar::words() const
+{
+    QHash<QByteArray, QString> words;
+    for (const Filter* filter : filters_ | std::views::reverse)
+        words.insert(filter->words()); // of two periods the first
+    return words;
+}
+
 QString FilterBar::expand(QString pattern) const
 {
-    return grid::expand(pattern, [this](const QByteArray& name) -> std::optional<QString> {
-        for (const Filter* filter : filters_)
-            if (const auto words = filter->words(); words.contains(name)) return words[name];
+    return grid::expand(pattern, [words = words()](const QByteArray& name) -> std::optional<QString> {
+        if (words.contains(name)) return words[name];
         if (name == "today") return QDate::currentDate().toString(Qt::ISODate);
         return {};
     });

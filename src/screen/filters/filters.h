@@ -41,6 +41,7 @@ class Filter : public QWidget {
     virtual bool follows(const QByteArray&) const { return false; }
     virtual void refill() {}
     void refillKeeping(); // what is still offered stays chosen
+    void refillAnew();
 
     // After a change, what is listed belongs to somebody else and goes. Most changes wait for the next
     // search.
@@ -65,6 +66,7 @@ class Filter : public QWidget {
   private:
     QByteArray name_;
     QLabel* label_ = nullptr;
+    Choices chosen_; // before its choices were read again
 };
 
 // The filters of a screen in the order of its description.
@@ -81,8 +83,11 @@ class FilterBar : public QWidget {
     void searched();
     void goBack(); // to what was searched last, for a user who keeps what was typed for it
     void reset();
-    void refillAfter(const QByteArray& name);
+    // What the user chooses from a list, such as a brand, lets all below begin anew. Another store or day
+    // leaves chosen what it offers too.
+    void refillAfter(const QByteArray& name, bool isAnew = false);
     std::optional<db::Value> value(const QByteArray& parameter) const;
+    QHash<QByteArray, QString> words() const;     // of all its own filters
     QString codeOf(const QByteArray& name) const; // what is chosen there, or ""
     // "금일 매출조회(%day%)": each %name% is replaced by what that filter shows, %today% by the day.
     QString expand(QString pattern) const;

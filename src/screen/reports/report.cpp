@@ -77,16 +77,16 @@ std::optional<db::Value> ReportScreen::value(const QByteArray& name, int list) c
     if (work_ && name == "work") return work_->key();
     if (const auto field = leadingField(name, list)) return *field;
     for (int i = list; i >= 0; i = leaderOf(i)) {
-        for (const Filter* filter : lists_[i].bar == top_ ? QList<Filter*>() : lists_[i].bar->all())
-            if (auto value = filter->value(name)) return value;
+        const Shown& shown = lists_[i];
         // Details belong to what their row was searched with, whatever the filters say by now.
-        if (const int leader = leaderOf(i); leader >= 0 && lists_[leader].sent)
-            if (auto value = valueIn(*lists_[leader].sent, name)) return value;
+        if (i != list && shown.sent)
+            if (auto value = valueIn(*shown.sent, name)) return value;
+        if (shown.bar == top_) continue;
+        for (const Filter* filter : shown.bar->all())
+            if (auto value = filter->value(name)) return value;
     }
     if (auto value = top_->value(name)) return value;
-    for (const db::Param& param : report_->given)
-        if (param.name == name) return param.value;
-    return {};
+    return valueIn(report_->given, name);
 }
 
 QString ReportScreen::valueOf(const QByteArray& name) const
@@ -228,18 +228,9 @@ bool ReportScreen::fill(int list)
         if (shown.bar != top_ && !shown.bar->check()) return false;
         shown.sent = parameters(described.statement, list);
         if (described.heads) shown.sentForHeads = parameters(described.heads, list);
-        shown.words.clear();
         const int leader = leaderOf(list);
-        for (const Filter* filter : shown.bar->all() + top_->all()) {
-            const auto words = filter->words();
-            const bool isOfLeader = leader >= 0 && top_->all().contains(filter) && lists_[leader].sent &&
-                                    std::ranges::any_of(*lists_[leader].sent, [&](const db::Param& param) {
-                                        return filter->value(param.name).has_value();
-                                    });
-            for (const auto& [word, text] : words.asKeyValueRange())
-                if (!shown.words.contains(word)) // of two periods the first
-                    shown.words.insert(word, isOfLeader ? lists_[leader].words.value(word, text) : text);
-        }
+        shown.words = leader < 0 ? top_->words() : lists_[leader].words;
+        if (shown.bar != top_) shown.words.insert(shown.bar->words());
         showColumns(list);
     } catch (const db::Error& error) {
         clear(list);

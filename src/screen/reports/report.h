@@ -92,7 +92,7 @@ struct List {
     QString sheet = {};          // name of its sheet
     QString heading = {};        // first row of that sheet
     bool excelToReport = false;  // to the folder Report
-    bool excelWhenEmpty = false; // writes the captions alone
+    bool excelWhenEmpty = false; // of a search that found nothing: the captions
     QList<Chart> charts = {};    // of the same rows
     MakePane pane = {};          // to read the current row in
     int paneShare = 50;          // percent of the list's room; 100: all that the columns leave

@@ -157,9 +157,8 @@ QList<ExcelSheet> ReportScreen::sheetsOf(int list)
 {
     const List& exported = report_->lists[list];
     if (lists_[list].isDue) load(list);
-    // Details that nobody has opened aren't empty: there are none.
-    const bool isUnopened = exported.filled == List::ByDoubleClick && !lists_[list].sent;
-    if (isUnopened || (grid(list).lineCount() == 0 && !exported.excelWhenEmpty)) return {};
+    // Captions alone say that a search has found nothing; without one they would say it too.
+    if (grid(list).lineCount() == 0 && !(exported.excelWhenEmpty && lists_[list].sent)) return {};
     return ::sheetsOf({expand(exported.sheet, list), &grid(list), expand(exported.heading, list)});
 }
 

@@ -256,7 +256,10 @@ TEST_F(Orders, AreCopiedForTheStoreThatIsTyped)
     ReportScreen& screen = list();
     test::type(screen, "OptionStore", "분당점");
     goTo(screen, "T1");
-    test::whenDialogOpens([](QWidget& dialog) { test::click(dialog, "BtnOK"); });
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(screen.grid().lineCount(), 0) << "the orders of other stores";
+        test::click(dialog, "BtnOK");
+    });
     test::click(screen, "BtnCopy");
     EXPECT_EQ(enteredToday(), "I24010200003 001 Y A 5500 t");
 }

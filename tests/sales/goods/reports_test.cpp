@@ -352,19 +352,21 @@ class GoodsFilters : public GoodsWindows {
     QComboBox* box(const char* name) const { return test::find<QComboBox>(*screen, name); }
 };
 
-TEST_F(GoodsFilters, AClassStaysWhereTheNamedStoreHasItToo)
+TEST_F(GoodsFilters, WhatAnotherStoreOrDayOffersTooStaysChosen)
 {
+    tenant().exec("update pi_1 set prod_l1_nm = '요리' where store_idx = 'I24010200001'");
     for (const auto show : {ShowSaleForOrdEmpNoForm, ShowSaleInquiryForPIDayForm,
                             ShowSaleInquiryForStoreGoodsForm, ShowSaledayToStoreForm}) {
         test::choose(open(show), "CbPiCode", "일품요리");
         test::type(*screen, "OptionStore", "강남역점\n");
         EXPECT_EQ(box("CbPiCode")->currentText(), "일품요리");
-        tenant().exec("update pi_1 set prod_l1_nm = '요리' where store_idx = 'I24010200001'");
         test::type(*screen, "OptionStore", "강남점\n");
         EXPECT_EQ(box("CbPiCode")->currentText(), "전체");
-        tenant().exec("update pi_1 set prod_l1_nm = '일품요리' where store_idx = 'I24010200001' and "
-                      "prod_l1_nm = '요리'");
     }
+    test::type(open(ShowSaleInquiryForPITimeForm), "OptionStore", "강남역점\n");
+    box("CbPosNo")->setCurrentIndex(1);
+    QTest::keyClick(test::find(*screen, "OptionStartDate"), Qt::Key_Down);
+    EXPECT_EQ(box("CbPosNo")->currentIndex(), 1);
 }
 
 TEST_F(GoodsFilters, TillsAreOfferedForAStore)

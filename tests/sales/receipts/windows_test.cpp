@@ -162,6 +162,7 @@ TEST_F(TillReports, ExportsWithoutRowsSaySo)
     for (const auto& [show, text] : {std::pair(&ShowPembaPointForm, "엑셀저장 할 데이터가 없습니다."),
                                      {ShowCancellationSalesForm, "엑셀 저장할 데이터가 없습니다."},
                                      {ShowSearchSaleCashDForm, "출력할 내용이 존재하지 않습니다"},
+                                     {ShowSaleOrdCancelForm, "엑셀전환 할 자료가 없습니다."}, // of details
                                      {ShowSaleInquiryForMobilePayForm, ""}}) { // only before a search
         ReportScreen& screen = search(show, today, today.addDays(-9));
         screen.command(Tool::Excel);

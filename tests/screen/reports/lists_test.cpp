@@ -111,6 +111,29 @@ TEST_F(Lists, AreFilledByTheSearchByAnotherListOrByTheirOwnButton)
     EXPECT_EQ(screen.grid(3).lineCount(), 0) << "details of a row that is gone";
 }
 
+TEST_F(Lists, DetailsBelongToWhatTheirRowWasSearchedWith)
+{
+    List sold = shops();
+    sold.statement =
+        "select shop, 1 as amt from sold where hour >= :from::integer group by shop order by shop";
+    const Report report{
+        .name = "TfmLists",
+        .filters = {text("from")},
+        .lists = {
+            sold,
+            {.name = "Hours",
+             .filled = List::ByDoubleClick,
+             .columns = {{"hour", "%from%시부터"}},
+             .statement = "select hour from sold where shop = :shop and hour >= :from::integer order by 1"}}};
+    ReportScreen screen(report);
+    activate(screen);
+    test::type(screen, "from", "12\n");
+    test::type(screen, "from", "23");
+    test::doubleClick(screen, "Shops", 1);
+    EXPECT_EQ(test::column(screen, "Hours", "hour"), QStringList({"12", "23"}));
+    EXPECT_EQ(screen.grid(1).model().columns().first().caption, "12시부터");
+}
+
 TEST_F(Lists, KeepCursorAndTicksWhileTheyShowTheSameThing)
 {
     const Report report{.name = "TfmLists", .lists = {shops(), dishes("Dishes", List::ByRow)}};
