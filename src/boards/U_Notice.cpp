@@ -95,13 +95,14 @@ static void DeleteSelectedNotice(ReportScreen& screen)
     if (ShowMsg(keys.size() > 1 ? "덧글도 모두 자동 삭제됩니다.\r삭제하시겠습니까?" : "삭제하시겠습니까?",
                 2) != 1)
         return;
-    inTransaction(deletionFailed, [&] {
+    const bool isGone = inTransaction(deletionFailed, [&] {
         lockOwner("notice " + notice->text("base_notice_idx"));
         if (withReplies && entriesOf(key) != keys)
             throw Refusal(deletionFailed + "\r이미 변경되었거나 삭제된 자료입니다.");
         tenant().exec("call delete_notices(:keys)", {{"keys", keys}});
     });
     screen.refresh();
+    if (isGone) screen.grid().goOn();
 }
 
 static bool isFirstEntry(ReportScreen& screen, const db::Row&)

@@ -26,15 +26,6 @@ static QString editPost(ReportScreen& screen, const std::optional<db::Row>& post
 static const char* const markDeleted =
     "update erp_story_board set delete_yn = 'Y' where board_idx = :idx and delete_yn = 'N'";
 
-static void DeleteComment(ReportScreen& screen)
-{
-    const auto comment = screen.grid(1).currentRow();
-    if (!comment) return;
-    const QString warning = comment->text("writer_type") == "1" ? "" : "고객이 작성한 글입니다.\r";
-    if (ShowMsg(warning + "삭제하시겠습니까?", 2) == 1)
-        screen.write(markDeleted, ReportScreen::Current, 1, "삭제에 실패하였습니다.");
-}
-
 void ShowStoryBoardForm()
 {
     List posts = plainPosts();
@@ -57,10 +48,8 @@ void ShowStoryBoardForm()
     Report report =
         boardReport(events, "TfmStoryBoard", "이벤트 게시판", {titleFilter(), searchedDays(), state}, posts);
     report.tools |= Tool::New | Tool::Save | Tool::Delete;
-    report.commands = {{Tool::Delete, [](ReportScreen& screen) {
-                            screen.activeList() == 1 ? DeleteComment(screen) : void(screen.remove());
-                        }}};
-    report.lists[1].actions +=
-        {.name = "BtnListDelete", .caption = "삭제", .run = DeleteComment, .enabled = hasRow(1)};
+    report.lists[1].remove = Removal{.statement = markDeleted, .question = "%warning%삭제하시겠습니까?"};
+    report.lists[1].actions += removeRows("BtnListDelete", 1);
+    report.lists[1].actions.last().enabled = hasRow(1);
     showReport(std::move(report));
 }

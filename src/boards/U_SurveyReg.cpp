@@ -37,6 +37,7 @@ bool change(ReportScreen& screen, int list, const char* statement, const db::Par
         }))
         return false;
     screen.refresh(Questions);
+    screen.grid(list).goOn();
     return true;
 }
 

@@ -59,8 +59,7 @@ static Action SetAsStatus(const char* name, const QString& caption, const QByteA
     const QByteArray statement = "update erp_as_board set as_status = '" + state +
                                  "' where as_idx = :idx and as_status is not distinct from :as_status";
     const auto run = [statement](ReportScreen& screen) {
-        screen.grid().keepingToRow(
-            [&] { screen.write(statement, ReportScreen::Current, 0, "작업에 실패하였습니다."); });
+        screen.write(statement, ReportScreen::Current, 0, "작업에 실패하였습니다.");
     };
     return {.name = name, .caption = caption, .run = run, .enabled = hasRow()};
 }

@@ -105,7 +105,8 @@ static List commentsOf(const Board& board)
                     {"REG_DATE", "등록일", grid::Moment},
                     {"WRITER_NM", "작성자", grid::Centre}},
         .statement = R"(
-            select row_number() over (order by seq, idx) as rnum, *
+            select row_number() over (order by seq, idx) as rnum, *,
+                   case writer_type when '1' then '' else E'고객이 작성한 글입니다.\r' end as warning
             from board_entry
             where board = :board and base_idx = :idx and write_type = '2' and franchise_idx = :franchise
             order by rnum)",

@@ -364,8 +364,9 @@ void removeCurrent(const Transfers& kind, ReportScreen& screen)
         const char* lines = "delete from :lines where transfer_idx = :voucher";
         tenant().exec(lines, collectValues(lines, {valuesOf(values)}));
     };
-    inTransaction("삭제 작업에 실패하였습니다.", remove);
+    const bool isGone = inTransaction("삭제 작업에 실패하였습니다.", remove);
     screen.refresh();
+    if (isGone) screen.grid().goOn();
 }
 
 // The sender's side requests and cancels. A store confirms only what it receives.

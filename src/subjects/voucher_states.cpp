@@ -121,7 +121,7 @@ static void moveCurrent(ReportScreen& screen, const StateChange& change, const d
     };
     if ((change.checksFirst && isRefused()) || ShowMsg(change.texts.question, 2) != 1 || isRefused()) return;
     if (move(change, {row}) == 0) return refuse(voucherOvertaken);
-    screen.search();
+    screen.searchAgain();
     tellSuccess(screen, change, {row}, change.texts.moved);
 }
 
@@ -154,7 +154,8 @@ static void moveTicked(ReportScreen& screen, const StateChange& change, const QL
         ShowFailure("작업중 오류가 발생하였습니다.\r작업을 종료합니다.", error);
         if (moved == 0) return;
     }
-    moved > 0 ? screen.search() : screen.refresh();
+    if (moved > 0) screen.grid().untick();
+    screen.searchAgain();
     if (change.done.isEmpty()) return;
     ShowMsg(moved > 0 || change.texts.countsNone ? change.done.arg(moved) : change.texts.impossible);
 }
@@ -165,7 +166,8 @@ static void moveTogether(ReportScreen& screen, const StateChange& change, QList<
         return row.text(change.state) != stateToLeave(change, row) || !objection(change, row).isEmpty();
     });
     const int moved = move(change, rows);
-    screen.search();
+    screen.grid().untick();
+    screen.searchAgain();
     if (moved > 0)
         tellSuccess(screen, change, rows, {});
     else if (!rows.isEmpty())
@@ -196,11 +198,8 @@ Action changeState(const StateChange& described)
             ShowFailure(change.texts.failed, error);
         }
     };
-    const auto keepingToRow = [run](ReportScreen& screen) {
-        screen.grid().keepingToRow([&] { run(screen); });
-    };
     const auto meansAny = [](ReportScreen& screen) {
         return screen.grid().currentRow() || !screen.grid().model().tickedRows().isEmpty();
     };
-    return {change.name, change.caption, keepingToRow, change.shortcut, {}, meansAny};
+    return {change.name, change.caption, run, change.shortcut, {}, meansAny};
 }

@@ -49,16 +49,23 @@ void InsertZone(ReportScreen& screen, const Zones& kind)
 // In a franchise group only the master enters them, and nobody deletes one.
 List listOf(const Zones& kind)
 {
-    const auto isUnused = [noun = kind.noun](ReportScreen&, const db::Row& row) {
-        if (row.integer("cnt") > 0) ShowMsg(noun + "을 사용하는 매장이 있으므로 삭제할 수 없습니다.");
-        return row.integer("cnt") == 0;
+    const auto removeZone = [kind](ReportScreen& screen) {
+        const auto zone = screen.grid(kind.list).currentRow();
+        if (zone && zone->integer("cnt") > 0)
+            ShowMsg(kind.noun + "을 사용하는 매장이 있으므로 삭제할 수 없습니다.");
+        else if (screen.write(R"(
+                     delete from ecm_zone
+                     where franchise_idx = :franchise and zone_type = :zone_type and zone_code = :zone_code
+                       and zone_code in (select zone_code from counted_zones(:franchise, :zone_type) where cnt = 0))",
+                              ReportScreen::Current, kind.list, "데이터 삭제에 실패하였습니다."))
+            ShowMsg("데이터 삭제에 성공하였습니다.");
     };
     const MakeFilter nameBox = [kind](FilterBar& bar) {
         return new NewName(bar, "name", kind.edit, kind.noun + "명칭", {.width = 180, .limit = 20});
     };
     Action save{kind.saveButton, "저장", [kind](ReportScreen& screen) { InsertZone(screen, kind); }};
     save.enabled = [](ReportScreen&) { return GetFranchiseGroupRole().isEmpty() || IsGroupMasterLogin(); };
-    Action remove = removeRows(kind.removeButton, kind.list);
+    Action remove{kind.removeButton, "삭제", removeZone};
     remove.enabled = [](ReportScreen&) { return GetFranchiseGroupRole().isEmpty(); };
     return {
         .name = kind.grid,
@@ -68,14 +75,6 @@ List listOf(const Zones& kind)
                     {"CNT", "매장개수", grid::Count}},
         .statement = kind.statement,
         .key = {"ZONE_CODE"},
-        .remove = Removal{.statement = R"(
-                      delete from ecm_zone
-                      where franchise_idx = :franchise and zone_type = :zone_type and zone_code = :zone_code
-                        and zone_code in (select zone_code from counted_zones(:franchise, :zone_type) where cnt = 0))",
-                          .question = {},
-                          .done = "데이터 삭제에 성공하였습니다.",
-                          .failed = "데이터 삭제에 실패하였습니다.",
-                          .check = isUnused},
         .filters = {nameBox},
         .actions = {save, remove},
     };

@@ -67,7 +67,7 @@ static void receiveFromPartner(ReportScreen& screen)
     const QString partner = GetSyncCenterCode();
     if (row && !partner.isEmpty() &&
         ShowBaljuIpgoReg(&screen, row->text("balju_idx"), row->text("center_code") != partner))
-        screen.grid().keepingToRow([&] { screen.search(); });
+        screen.searchAgain();
 }
 
 static Action cancelReceipts(bool hasService)

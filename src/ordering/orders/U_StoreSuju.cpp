@@ -34,7 +34,7 @@ static Report storeSuju()
         actions += {printTaxInvoices(BillKind::Voucher), printTaxInvoices(BillKind::Store)};
     if (IsClientGroupF())
         actions += Action{"BtnJeonpyoAdd", "전표 합치기", [](ReportScreen& screen) {
-                              if (ShowOrderSlipAdd(&screen)) screen.search();
+                              if (ShowOrderSlipAdd(&screen)) screen.searchAgain();
                           }};
     return {
         .name = "TfmStoreSuju",

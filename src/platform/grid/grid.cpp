@@ -670,7 +670,7 @@ void Grid::showRows(const db::Rows& rows)
     applySpans();
     widen();
     int line = key.isEmpty() ? -1 : model_.find(key);
-    const bool isLeft = keepsToRow_ && line < 0;
+    const bool isLeft = keepsToRow_ && line < 0 && countBefore > 0;
     if (line < 0 && !key.isEmpty() && !key_.isEmpty()) {
         for (qsizetype i = 0, nearest = following.size(); i < lineCount() && nearest > 0; ++i) {
             if (!model_.isData(int(i))) continue;
@@ -687,7 +687,7 @@ void Grid::showRows(const db::Rows& rows)
     if (line < 0 && lineCount() > 0) line = 0;
     if (isLeft) {
         table_.setCurrentIndex({}); // else the focus would choose the first
-        lineAfter_ = line;
+        if (before.isValid()) lineAfter_ = line;
     } else if (line >= 0) {
         goTo(line, before.column() < model_.columnCount() ? before.column() : -1);
     }

@@ -81,6 +81,7 @@ bool change(ReportScreen& screen, int list, const char* statement, const QString
     };
     if (!writeFor(screen.valueOf("owner"), failure, write)) return false;
     screen.refresh(list);
+    screen.grid(list).goOn();
     return true;
 }
 

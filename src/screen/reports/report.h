@@ -33,7 +33,7 @@ Action removeRows(const char* name, int list = 0, const QString& caption = "삭�
 Action::Condition hasRow(int list = 0);
 
 // How the ticked rows of a list, or the current one, are deleted. Texts may name fields of a single row, and
-// `%count%`; an empty one isn't said.
+// `%count%`; an empty one isn't said. The next row is current then: without a question `check` has to ask.
 struct Removal {
     const char* statement; // as for ReportScreen::write
     QString question = "삭제하시겠습니까?";

@@ -90,9 +90,10 @@ bool ReportScreen::remove(int list)
         return grid::expand(text.replace("%count%", QString::number(rows.size())), rows.first());
     };
     if (!removal.question.isEmpty() && ShowMsg(named(removal.question), 2) != 1) return false;
+    const bool goesOn = grid(list).currentRow().has_value();
     if (!write(removal.statement, Ticked, list, named(removal.failed))) return false;
     searchAgain(list);
-    if (!removal.question.isEmpty()) grid(list).goOn();
+    if (goesOn) grid(list).goOn();
     if (!removal.done.isEmpty()) ShowMsg(named(removal.done));
     return true;
 }

@@ -249,11 +249,11 @@ void RowEditorPanel::readList(const QString& code)
     for (const QByteArray& parent : editor_.stored.parents)
         if (form_->has(parent)) saved += {parent, form_->value(parent)};
     form_->startNext();
-    if (screen_.leaderOf(list_) < 0)
-        screen_.follow(list_); // by the filters as they are now
-    else
-        screen_.refresh(list_);
-    if (!code.isEmpty()) screen_.showSaved(saved, list_);
+    screen_.searchAgain(list_);
+    if (!code.isEmpty())
+        screen_.showSaved(saved, list_);
+    else if (!editor_.removal.question.isEmpty())
+        screen_.grid(list_).goOn();
     // The saved or the next row stands in the panel now: one Enter too many must not write that, too.
     if (editor_.loaded == RowEditor::ByRow)
         screen_.grid(list_).setFocus();
@@ -287,7 +287,7 @@ void RowEditorPanel::remove()
         return ShowFailure(form_->expand(texts.failed), error);
     }
     if (!texts.done.isEmpty()) ShowMsg(form_->expand(texts.done));
-    screen_.grid(list_).keepingToRow([this] { readList({}); }); // one more press must not mean the next row
+    readList({});
 }
 
 static QString runDialog(const DialogEditor& editor, const QString& code, const ValueSource& values)

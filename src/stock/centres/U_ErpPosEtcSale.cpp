@@ -52,9 +52,11 @@ QString editShipment(ReportScreen& screen, const std::optional<db::Row>& row)
 void DeletePosEtcSale(ReportScreen& screen)
 {
     const auto row = screen.grid().currentRow();
-    if (row && isRegistered(*row, "삭제할 수 없는 상태입니다.") && mayDeleteVoucher(row->text("jeonpyo_idx")))
+    if (row && isRegistered(*row, "삭제할 수 없는 상태입니다.") &&
+        mayDeleteVoucher(row->text("jeonpyo_idx")) &&
         screen.write("delete from erp_pos_etc_sale where jeonpyo_idx = :jeonpyo_idx and jeonpyo_state = 'Y'",
-                     ReportScreen::Current, 0, "삭제할 수 없는 상태입니다. 확인해주십시오.");
+                     ReportScreen::Current, 0, "삭제할 수 없는 상태입니다. 확인해주십시오."))
+        screen.grid().goOn();
 }
 
 void ExportPosEtcSalesToExcel(ReportScreen& screen)

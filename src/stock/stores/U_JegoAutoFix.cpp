@@ -58,7 +58,7 @@ void correctOne(ReportScreen& screen, const db::Row& gap, const QByteArray&)
 {
     if (ShowMsg("작업을 진행하시겠습니까?", 2) != 1 || !IsServerConnected()) return;
     if (const QString error = correct(gap); !error.isEmpty()) ShowMsg("오류가 발생하였습니다\r" + error);
-    screen.grid().keepingToRow([&] { screen.search(); });
+    screen.searchAgain();
 }
 
 } // namespace

@@ -126,7 +126,9 @@ std::function<void(ReportScreen&)> LineEditor::removeVoucher(const Removal& remo
                     {{"table", db::Name(table)}, {"key", db::Name(key)}, {"voucher", voucher.code}});
         });
         screen.refresh();
-        if (isGone) ShowMsg(removal.done);
+        if (!isGone) return;
+        screen.grid().goOn();
+        ShowMsg(removal.done);
     };
 }
 

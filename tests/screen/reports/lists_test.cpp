@@ -328,6 +328,19 @@ TEST_F(Lists, TheToolbarDeletesWhereTheFocusIsAndAllOrNothing)
     EXPECT_EQ(messages.last(), "저장에 실패하였습니다.");
 }
 
+TEST_F(Lists, ACommandGivenOnceMoreMeansNoRowThatNobodyChose)
+{
+    tenant().exec("insert into sold values ('신촌', '국수', 9, 1)");
+    const Report report{.name = "TfmLists", .lists = {shops()}};
+    ReportScreen screen(report);
+    screen.search();
+    EXPECT_TRUE(screen.write("update sold set shop = '홍대' where shop = :shop"));
+    EXPECT_FALSE(screen.remove());
+    screen.grid().goTo(0);
+    EXPECT_TRUE(screen.remove());
+    EXPECT_EQ(screen.grid().currentRow().value().text("shop"), "홍대") << "to delete one after the other";
+}
+
 TEST_F(Lists, ButtonsHaveConditionsAndKeysThatTheMainWindowLeavesToThem)
 {
     int printed = 0, byToolbar = 0;
