@@ -108,8 +108,7 @@ class TByteLoginForm : public QDialog {
     {
         OKButton->setEnabled(false);
         CancelButton->setEnabled(false);
-        const int answer =
-            TByteLogin::instance().LoginEvent(ID_Edit->text(), Password_Edit->text().trimmed());
+        const int answer = TByteLogin::instance().LoginEvent(ID_Edit->text(), Password_Edit->text());
         OKButton->setEnabled(true);
         CancelButton->setEnabled(true);
         if (answer == 1) return accept();

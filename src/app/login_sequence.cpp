@@ -223,7 +223,7 @@ void LoginSequence::becomeUser(const QString& user, const QString& menuItem)
     const std::optional<Identity> identity = IdentifyUser(user);
     if (!identity || !TfmMain::instance().CloseAllMdiChildren()) return; // refused, the user works on
     login.SetLoginState(false);
-    if (!logIn(identity)) return DoLogonLogoff();
+    logIn(identity);
     login.Login = identity->id;
     login.SetLoginState(true);
     checkForUpdate();

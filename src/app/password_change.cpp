@@ -104,7 +104,7 @@ bool ShowPasswordChange(const QString& user)
 bool IsTemporaryPassword(const QString& password)
 {
     static const QRegularExpression drawn("^TMP-[0-9A-Z]{8}$"); // by directory.temporary_password()
-    const QString typed = password.toUpper();
+    const QString typed = password.trimmed().toUpper();
     return !typed.isEmpty() &&
            (typed == GetInstallationSetting("INITIAL_PASSWORD").toUpper() || typed.contains(drawn));
 }

@@ -22,7 +22,6 @@
 #include <QFormLayout>
 #include <QKeyEvent>
 #include <QLineEdit>
-#include <QRegularExpressionValidator>
 #include <QStackedWidget>
 #include <QTimer>
 
@@ -363,7 +362,7 @@ QWidget* TfmSmsSend::buildCoupons()
     FillCombo(brand_, brands, brands.value(0).code);
     discount_ = named<QComboBox>("CbCouponDcCode");
     couponDays_ = named<QLineEdit>("EdCouponExpiryDate", "0");
-    couponDays_->setValidator(new QRegularExpressionValidator(QRegularExpression("[0-9]{0,3}"), this));
+    couponDays_->setMaxLength(3);
     couponDays_->setInputMethodHints(Qt::ImhFormattedNumbersOnly);
     couponDays_->setAlignment(Qt::AlignRight);
     for (QComboBox* combo : {hasCoupons_, brand_})

@@ -25,7 +25,7 @@ constexpr Format amount = Won.wide(125), label = Centre.wide(100), note = Text.w
 Column typedAmount(const QString& caption)
 {
     Column column = Column("EXPENSE", caption, amount).editable();
-    column.isSigned = column.isZeroWhenEmptied = true;
+    column.isSigned = column.isWhole = column.isZeroWhenEmptied = true;
     return column;
 }
 
@@ -183,12 +183,7 @@ void TfmProfitAndLossDaily::letType(Grid& grid, const std::function<DailyProfit:
             expense.note = text;
             expense.isNoteTyped = true;
         } else {
-            const db::Decimal won = *db::Decimal::parse(text);
-            if (won.scale() > 0) {
-                ShowMsg("숫자를 확인해주십시오.");
-                return false;
-            }
-            expense.amount = won;
+            expense.amount = *db::Decimal::parse(text);
             expense.isAmountTyped = true;
         }
         for (const db::Row& row : profit_->outlays())

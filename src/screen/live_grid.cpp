@@ -100,6 +100,7 @@ void LiveGrid::setEdits(const QList<CellEdit>& edits, const ValueSource& around)
         const CellEdit* edit = editOf(column.field);
         column.isEditable = edit && !edit->pick;
         column.isSigned = edit && edit->isSigned;
+        column.isWhole = edit && edit->isWhole;
         column.isZeroWhenEmptied = edit && edit->isZeroWhenEmptied;
         column.isMarked |= edit != nullptr;
     }

@@ -16,6 +16,7 @@ struct CellEdit {
 
     std::function<bool(const db::Row&)> when = {}; // the rows in which it is open; else all
     bool isSigned = false;                         // takes numbers below 0
+    bool isWhole = false;                          // and none with decimals
     bool isZeroWhenEmptied = false;                // else a number can't be taken out
     // False refuses what was typed; it says itself why.
     std::function<bool(const db::Row&, const QString& typed)> check = {};

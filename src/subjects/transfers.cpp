@@ -73,7 +73,7 @@ QList<MakeFilter> storeFilters(bool isEditor)
 
 grid::Columns lineColumns(const Transfers& kind)
 {
-    grid::Format quantity = Money;
+    grid::Format quantity = grid::Quantity;
     quantity.zeroIsEmpty = true; // so a cell may be emptied
     return {Column("jaje_name", "상품명").width(200),  {"jaje_l1_nm", "대분류"},
             {"unit_name", "단위", grid::Centre},       {"standard_type", "규격"},

@@ -290,6 +290,12 @@ TEST_F(ProgramTest, AMemberOfTheGroupIsEnteredWithoutAPassword)
     EXPECT_EQ(GetLoginUserIdx(), key("GROUP")) << "something typed has to stay";
     stubborn->refuses = false;
 
+    admin->exec("update directory.erp_user set us_use_yn = 'N' where us_code = 'MEMBER1'");
+    ReLoginAndOpen(key("MEMBER1"), {});
+    QCoreApplication::processEvents();
+    EXPECT_EQ(GetLoginUserIdx(), key("GROUP")) << "that account is stopped";
+    admin->exec("update directory.erp_user set us_use_yn = 'Y' where us_code = 'MEMBER1'");
+
     ReLoginAndOpen(key("MEMBER1"), "MENU_fmSaleInquiryForToday");
     QTRY_COMPARE(GetLoginUserIdx(), key("MEMBER1"));
     ASSERT_FALSE(window.screens().isEmpty());

@@ -51,13 +51,14 @@ TEST_F(PasswordChange, NeedsAPasswordTypedTwiceThatIsNotTemporary)
         static_cast<QDialog&>(dialog).reject();
         EXPECT_TRUE(dialog.isVisible()) << "there is no way around it";
         EXPECT_TRUE(fits("DEMO"));
-        test::type(dialog, "EditPassNew", "New-1");
+        test::type(dialog, "EditPassNew", "New-1 ");
         test::type(dialog, "EditPassConfirm", "new-1");
         test::click(dialog, "BtnOK");
     });
     EXPECT_TRUE(ShowPasswordChange(GetLoginUserIdx()));
     EXPECT_EQ(messages.last(), "변경에 성공하였습니다.");
-    EXPECT_TRUE(fits("NEW-1"));
+    for (const char* typed : {"NEW-1", "New-1 "})
+        EXPECT_TRUE(fits(typed)) << typed;
     EXPECT_EQ(TByteLogin::instance().Password, "New-1") << "offered at the next login";
 }
 

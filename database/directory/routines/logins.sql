@@ -7,12 +7,13 @@ return crypt(upper(password), gen_salt('bf', 8));
 create function is_hash(stored text) returns boolean language sql immutable
 return stored ~ '^\$2[abxy]\$\d\d\$.{53}$';
 
+-- Windows store none with blanks around it, but `darevodu-admin` does.
 create function has_password(login text, password text) returns boolean language sql stable
 set search_path from current as $$
-select exists (select from erp_user
+select exists (select from erp_user, (select password union select btrim(password)) as t (typed)
                where us_idx = login
-                 and case when is_hash(us_pass) then us_pass = crypt(upper(password), us_pass)
-                          else upper(us_pass) = upper(password) and password <> '' end)
+                 and case when is_hash(us_pass) then us_pass = crypt(upper(typed), us_pass)
+                          else upper(us_pass) = upper(typed) and typed <> '' end)
 $$;
 
 -- False for the users of other tenants.
@@ -56,7 +57,7 @@ begin
     if not has_password(login, password) then
         return null;
     end if;
-    update erp_user set us_pass = password_hash(password) where us_idx = login and not is_hash(us_pass);
+    update erp_user set us_pass = password_hash(us_pass) where us_idx = login and not is_hash(us_pass);
     return (select a from admission a where us_idx = login limit 1);
 end $$;
 

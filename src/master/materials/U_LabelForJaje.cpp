@@ -114,10 +114,7 @@ static constexpr auto mark = R"(
     select :franchise, :jaje_code, 1, min(print_bill_code) from erp_jaje_master_bill_info
     where franchise_idx = :franchise and option_type = 1
     on conflict (franchise_idx, jaje_code) do update
-        set print_bill_use = 1,
-            print_bill_code = coalesce((select i.print_bill_code from erp_jaje_master_bill_info i
-                                        where (i.franchise_idx, i.option_type, i.print_bill_code) = (e.franchise_idx, 1, e.print_bill_code)),
-                                       excluded.print_bill_code))";
+        set print_bill_use = 1, print_bill_code = coalesce(e.print_bill_code, excluded.print_bill_code))";
 static constexpr auto unmark = R"(
     update edm_jaje_master_etc set print_bill_use = 0 where franchise_idx = :franchise and jaje_code = :jaje_code)";
 

@@ -41,13 +41,19 @@ bool isSuccess(const QJsonObject& reply)
     return reply["result"].toString() == "success";
 }
 
-// Its box takes digits only. A click selects them, so that a 2 typed before the "0" doesn't order twenty.
+// Its box takes digits only. A click selects them, so that a 2 typed before the "0" doesn't order twenty. The
+// dashes of a telephone number just go, but 1.5 pieces are no 15.
 class DigitsOnly : public QRegularExpressionValidator {
   public:
-    explicit DigitsOnly(QLineEdit* box) : QRegularExpressionValidator(QRegularExpression("[0-9]*"), box)
+    DigitsOnly(QLineEdit* box, bool isAmount) : QRegularExpressionValidator(QRegularExpression("[0-9]*"), box)
     {
         box->setValidator(this);
         box->installEventFilter(this);
+        if (isAmount)
+            connect(box, &QLineEdit::inputRejected, box, [box] {
+                box->clear();
+                ShowMsg("숫자를 확인해주십시오.");
+            });
     }
 
   protected:
@@ -81,7 +87,7 @@ class GoodsList : public QScrollArea {
             row.count->setAlignment(Qt::AlignRight);
             row.count->setFixedWidth(60);
             row.count->setMaxLength(6);
-            new DigitsOnly(row.count);
+            new DigitsOnly(row.count, true);
             connect(row.count, &QLineEdit::textEdited, row.tick, [row](const QString& text) {
                 if (!text.isEmpty()) row.tick->setChecked(true);
             });
@@ -162,7 +168,6 @@ class ShopScreen : public Screen {
     QProgressBar* const busy_ = new QProgressBar;
     QString period_; // of the list
     bool isWaiting_ = false, listsNext_ = false;
-    QPointer<QWidget> typedIn_; // had the keyboard before the waiting
 };
 
 ShopScreen::ShopScreen(const ShopRequests& requests) : requests_(requests)
@@ -178,13 +183,12 @@ ShopScreen::ShopScreen(const ShopRequests& requests) : requests_(requests)
                          requests.fields,
                      QList<Check>{required("store_idx", "매장이 선택되어야 합니다.")} + requests.checks);
     for (const QByteArray& column : requests.digitsOnly)
-        new DigitsOnly(form_->control<QLineEdit>(column));
+        new DigitsOnly(form_->control<QLineEdit>(column), column == "amount");
     arrange();
-    watch->tell = [this] { LoadStoreForRequest(); };
+    watch->tell = [this] { mayDropChanges() ? LoadStoreForRequest() : filters_->goBack(); };
     connect(filters_, &FilterBar::submitted, this, &ShopScreen::ListRequests);
-    if (!IsStoreLogin()) return;
     LoadStoreForRequest();
-    ListRequests();
+    if (IsStoreLogin()) ListRequests();
 }
 
 void ShopScreen::arrange()
@@ -221,13 +225,10 @@ void ShopScreen::command(Tool tool)
 
 void ShopScreen::setWaiting(bool isWaiting)
 {
-    if (isWaiting && !isWaiting_)
-        typedIn_ = qobject_cast<QAbstractButton*>(focusWidget()) ? nullptr : focusWidget();
     isWaiting_ = isWaiting;
     filters_->setEnabled(!isWaiting);
     request_->setEnabled(!isWaiting);
     busy_->setVisible(isWaiting);
-    if (!isWaiting && typedIn_ && isVisible() && !window()->focusWidget()) typedIn_->setFocus();
 }
 
 // The shop may take very long. Meanwhile the program goes on, and this window sends nothing else. The
@@ -251,8 +252,13 @@ void ShopScreen::ask(const char* path, const Json::Members& members, const QStri
         }
     });
     connect(thread, &QThread::finished, thread, &QObject::deleteLater);
-    connect(thread, &QThread::finished, this, [this] {
+    // Waiting takes the keyboard from a closed box. A button doesn't get it back: an Enter too many would
+    // press it.
+    const QPointer<QWidget> typedIn = focusWidget();
+    connect(thread, &QThread::finished, this, [this, typedIn] {
         setWaiting(false);
+        if (typedIn && !window()->focusWidget() && !qobject_cast<QAbstractButton*>(typedIn))
+            typedIn->setFocus();
         if (std::exchange(listsNext_, false)) RequestOrderList();
     });
     connect(thread, &QThread::finished, listener, [reply, failed, take] {
@@ -267,6 +273,7 @@ void ShopScreen::ask(const char* path, const Json::Members& members, const QStri
 
 void ShopScreen::LoadStoreForRequest()
 {
+    filters_->searched();
     const QString store = filters_->codeOf("store");
     if (store.isEmpty() && form_->value("store_idx").isEmpty()) return;
     form_->startNew();

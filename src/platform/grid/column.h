@@ -172,8 +172,8 @@ class Column {
         style = std::move(rule);
         return *this;
     }
-    // Cells can be typed into. Numbers arrive as numbers, below 0 only with `isSigned`; the rest is up to the
-    // screen.
+    // Cells can be typed into. Numbers arrive as numbers, below 0 only with `isSigned`, and without decimals
+    // with `isWhole`; the rest is up to the screen.
     Column& editable()
     {
         isEditable = true;
@@ -208,8 +208,8 @@ class Column {
     Footer footer;
     bool isHidden = false, isExportOnly = false, isOncePerGroup = false, isEditable = false, isMarked = false,
          isTick = false;
-    bool isSigned = false, isZeroWhenEmptied = false, isConfirmable = false, isStretching = false,
-         hasBar = false;
+    bool isSigned = false, isWhole = false, isZeroWhenEmptied = false, isConfirmable = false,
+         isStretching = false, hasBar = false;
     std::pair<QByteArray, QByteArray> ratioOf;
     int ratioFactor = 1;
     QList<Code> codes;

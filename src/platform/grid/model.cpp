@@ -481,7 +481,8 @@ bool Model::setData(const QModelIndex& index, const QVariant& value, int role)
     if (columns_[index.column()].isZeroWhenEmptied && text.trimmed().isEmpty()) text = "0";
     if (format(index.row(), index.column()).type == Format::Number) {
         const auto number = format(index.row(), index.column()).typedNumber(text);
-        if (!number || (*number < 0 && !columns_[index.column()].isSigned)) {
+        if (!number || (*number < 0 && !columns_[index.column()].isSigned) ||
+            (number->scale() > 0 && columns_[index.column()].isWhole)) {
             emit mistyped();
             emit refused();
             return false;

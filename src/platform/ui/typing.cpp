@@ -1,14 +1,17 @@
 #include "platform/ui/typing.h"
 
 #include "platform/ui/look.h"
+#include "platform/ui/message.h"
 
 #include <algorithm>
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QInputMethodEvent>
+#include <QLineEdit>
 #include <QPointer>
 #include <QRegularExpression>
+#include <QSpinBox>
 #include <utility>
 
 namespace {
@@ -35,6 +38,9 @@ class Watch : public QObject {
         if (!watched->isWidgetType()) return false;
         auto* widget = static_cast<QWidget*>(watched);
         switch (event->type()) {
+        case QEvent::Polish:
+            if (auto* box = qobject_cast<QSpinBox*>(widget)) tellRange(*box);
+            return false;
         case QEvent::InputMethod:
             if (widget == deaf_) return true;
             if (isEcho(static_cast<QInputMethodEvent&>(*event))) return true;
@@ -82,6 +88,16 @@ class Watch : public QObject {
     }
 
   private:
+    // Qt drops the digit that would leave the range, and 1 is taken for 15.
+    static void tellRange(QSpinBox& box)
+    {
+        const auto tell = [&box] {
+            ShowMsg(QString("%1부터 %2까지 입력할 수 있습니다.").arg(box.minimum()).arg(box.maximum()));
+            box.selectAll();
+        };
+        connect(box.findChild<QLineEdit*>(), &QLineEdit::inputRejected, &box, tell, Qt::QueuedConnection);
+    }
+
     // What is typed "into" a closed box must not reach the one that had the focus. A list keeps it, since
     // commands go by that, but takes no text until it is clicked or another key is pressed.
     void leaveBoxFor(const QWidget& closed)

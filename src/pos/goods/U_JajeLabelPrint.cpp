@@ -24,21 +24,18 @@ double DrawMaterialLabel(print::Canvas canvas, const db::Row& label, double scal
     const auto pair = [&](const QString& left, double middle, const QString& right) {
         y += std::max(put(1, middle - 1, left, plain), put(middle, edge, right, plain)) + gap;
     };
-    const auto block = [&](QString text) {
-        y += put(1, 60, text.replace("\r\n", "\n").replace('\r', '\n').trimmed(),
-                 {.size = plain.size, .wrap = true}) +
-             gap;
-    };
+    const auto block = [&](const QString& text) { y += put(1, 60, text.trimmed(), plain) + gap; };
     y += put(19, edge, "식품위생법에 의한 한글표시사항", plain) + gap;
     pair("제품명: " + label.text("jaje_name"), 36, "중량: " + label.text("standard_type"));
     line("식품유형: " + label.text("jaje_l1_nm"));
     y += put(1, edge, "유통기한: " + label.text("expiry"), {.size = 7 * scale, .bold = true}) + gap;
     block("원재료명 및 함량: " + label.text("materials"));
     if (const QString notice = label.text("box_text").trimmed(); !notice.isEmpty()) {
-        const double height = canvas.text({3 * mm, y + 1 + gap, width - 2 * mm, 0}, notice, plain).height();
-        const QRectF box(2 * mm, y + 1, width, std::max(3 * mm, height + 2 * gap));
-        canvas.frame(box);
-        y = box.bottom() + 2 * gap;
+        const double top = y + 1;
+        y = top + gap;
+        y += put(3, 60, notice, plain) + gap;
+        canvas.frame({2 * mm, top, width, y - top});
+        y += 2 * gap;
     }
     block(label.text("sales_type_txt") + ": " + label.text("sales_text"));
     pair("반품 및 교환: " + label.text("banpum"), 30, "보관조건: " + label.text("keep_condition"));

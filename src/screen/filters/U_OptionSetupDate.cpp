@@ -20,12 +20,11 @@ bool ShowOptionSetupDate(bool mayApplyNow, const QString& option, const OptionUs
     auto* active = new QCheckBox("기본 활성화");
     active->setObjectName("OptionActive");
     active->setChecked(stored.use);
-    // It takes more than it may hold: with these bounds it would drop digits, and 15 days became 1.
     const auto days = [](const char* name, int low, int high, int value) {
         auto* box = new QSpinBox;
         box->setObjectName(name);
-        box->setRange(-999, 999);
-        box->setValue(std::clamp(value, low, high));
+        box->setRange(low, high);
+        box->setValue(value);
         return box;
     };
     QSpinBox* first = days("OptionStartDate", -10, 0, stored.first);
@@ -43,8 +42,6 @@ bool ShowOptionSetupDate(bool mayApplyNow, const QString& option, const OptionUs
     rows->addWidget(buttons);
     QObject::connect(buttons, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
     QObject::connect(buttons, &QDialogButtonBox::accepted, &dialog, [&] {
-        if (first->value() < -10 || first->value() > 0 || last->value() < 0 || last->value() > 10)
-            return void(ShowMsg("-10일부터 10일까지 설정할 수 있습니다."));
         // What was left alone stays as somebody else may have set it meanwhile.
         const OptionUse now = ReadConfigOptionUse(option, standard);
         const auto chosen = [](int shown, int read, int now) { return shown == read ? now : shown; };

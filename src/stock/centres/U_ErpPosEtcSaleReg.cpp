@@ -35,9 +35,7 @@ grid::Columns goodsColumns()
 
 CellEdit numberCell(const char* field, const char* write)
 {
-    CellEdit cell{.field = field, .write = write, .given = {{"column", db::Name(field)}}};
-    if (cell.field == "qty") cell.check = isWhole;
-    return cell;
+    return {.field = field, .write = write, .given = {{"column", db::Name(field)}}, .isWhole = true};
 }
 
 bool OpenPosEtcSaleGoodsPicker(const QString& store, const QString& work)

@@ -45,7 +45,7 @@ CellEdit quantityCell(const char* field)
                         where group_idx = :work and prod_cd = :prod_cd)",
             .given = {{"column", db::Name(field)}},
             .failure = changeFailed,
-            .check = isWhole};
+            .isWhole = true};
 }
 
 class ProductionEditor : public QDialog {

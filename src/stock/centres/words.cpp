@@ -2,7 +2,6 @@
 
 #include "common/choices.h"
 #include "common/login.h"
-#include "platform/ui/message.h"
 #include "screen/filters/cascade_filter.h"
 
 namespace stock::centres {
@@ -93,12 +92,6 @@ void exportAndTell(ReportScreen& screen)
     const List& list = screen.report().lists.first();
     if (screen.grid().lineCount() > 0)
         ExportGridToExcelAndTell(screen.expand(list.excel), screen.expand(list.sheet), screen.grid());
-}
-
-bool isWhole(const db::Row&, const QString& typed)
-{
-    const db::Decimal number = db::Decimal::parse(typed).value_or(0);
-    return number == number.rounded(0) || refuse("숫자를 확인해주십시오.");
 }
 
 } // namespace stock::centres

@@ -33,9 +33,6 @@ struct GoodsClasses {
 };
 MakeFilter goodsClasses(const GoodsClasses& options);
 
-// The check of a cell whose column shows whole numbers.
-bool isWhole(const db::Row&, const QString& typed);
-
 // For `Tool::Excel`: writes the first list and says where it lies.
 void exportAndTell(ReportScreen& screen);
 

@@ -37,13 +37,6 @@ PurchaseEditor::PurchaseEditor(const Description& description, const QString& vo
     const auto isStillOpen = [this](const db::Row&, const QString&) {
         return isEditable(description_.stateLeft);
     };
-    const auto isPrice = [isStillOpen, isWhole = description.kind == Purchase::Receipt](
-                             const db::Row& row, const QString& typed) {
-        const db::Decimal price = db::Decimal::parse(typed).value_or(0);
-        if (!isWhole || price == price.rounded(0)) return isStillOpen(row, typed);
-        ShowMsg("숫자를 확인해주십시오.");
-        return false;
-    };
     lines->setObjectName(description.grid);
     lines->setColumns(description.columns);
     lines->setKey({"or_c_cd"});
@@ -51,8 +44,9 @@ PurchaseEditor::PurchaseEditor(const Description& description, const QString& vo
     lines->setEdits({{.field = "or_c_cost",
                       .write = typeIntoLine,
                       .given = {{"is_price", true}},
+                      .isWhole = description.kind == Purchase::Receipt,
                       .isZeroWhenEmptied = true,
-                      .check = isPrice},
+                      .check = isStillOpen},
                      {.field = description.quantity,
                       .write = typeIntoLine,
                       .given = {{"is_price", false}},

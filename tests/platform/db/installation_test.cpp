@@ -287,8 +287,8 @@ TEST(Installation, AnUpgradeWaitsForWhoIsSaving)
 TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
 {
     const QTemporaryDir folder;
-    const QString unpack = "cd \"$0\" && git archive 7d7eeeb036594d2d55c253362b696e459ec3f029 database | tar "
-                           "-xC \"$1\""; // 1.5.0
+    const QString unpack = "cd \"$0\" && git archive f18158394464e46d9fa2b16cd7b5da9218086fcc database | tar "
+                           "-xC \"$1\""; // 1.6.1
     if (QProcess::execute("sh", {"-c", unpack, Installation::defaultFiles() + "/..", folder.path()}) != 0)
         GTEST_SKIP() << "there is no git, or its history begins later";
     const db::Server server = test::server("postgres");

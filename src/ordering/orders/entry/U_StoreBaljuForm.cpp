@@ -14,12 +14,13 @@
 #include "platform/ui/busy.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
+#include "platform/ui/typing.h"
+#include "platform/ui/watch.h"
 #include "platform/ui/window_size.h"
 
 #include <QCheckBox>
 #include <QGridLayout>
 #include <QLineEdit>
-#include <QRegularExpressionValidator>
 
 namespace ordering::orders {
 
@@ -46,14 +47,19 @@ class TfmStoreBaljuForm : public EntryDialog {
   private:
     void showStore() override;
     void showPricesOfKind() override;
-    bool hasChanges() const override { return EntryDialog::hasChanges() || !input().isZero(); }
+    bool hasChanges() const override { return EntryDialog::hasChanges() || input() != 0; }
     bool mayStoreSave() override { return checkTouchOrder(entry_, showsCredit_->isChecked()); }
     void makeColumns();
     QWidget* makeKeyPad();
     QWidget* makeCreditBox();
     QLayout* makeButtons();
 
-    db::Decimal input() const { return db::Decimal::parse(input_->text()).value_or(0); }
+    // Nothing unless it is a whole number.
+    std::optional<db::Decimal> input() const
+    {
+        const auto number = input_->text().isEmpty() ? db::Decimal() : ui::typedNumber(input_->text());
+        return number && number->scale() == 0 && *number >= 0 ? number : std::nullopt;
+    }
     void setInput(db::Decimal number) { input_->setText(number.toString(0)); }
     void makeOffer();
     void linesChanged();
@@ -132,16 +138,14 @@ QWidget* TfmStoreBaljuForm::makeKeyPad()
     input_->setMaxLength(10);
     input_->setMinimumHeight(40);
     input_->setInputMethodHints(Qt::ImhFormattedNumbersOnly);
-    input_->setValidator(new QRegularExpressionValidator(QRegularExpression("[0-9,]*"), input_));
-    connect(input_, &QLineEdit::inputRejected, this, [this] { // else 0.5 would order 5
-        setInput(0);
-        ShowMsg("수량을 확인해주십시오.");
-    });
+    // A 2 typed before the "0" is no 20.
+    ui::onEvent(input_, QEvent::MouseButtonRelease, [this](QEvent&) { input_->selectAll(); });
     keys->addWidget(input_, 0, 0, 1, 3);
     for (int digit = 0; digit <= 9; ++digit) {
         QPushButton* key =
             makeKey("BtnNum" + QByteArray::number(digit), QString::number(digit), [this, digit] {
-                if (input() < 10'000'000) setInput(input() * 10 + digit);
+                const db::Decimal typed = input().value_or(0);
+                if (typed < 10'000'000) setInput(typed * 10 + digit);
                 grid_->setFocus();
             });
         keys->addWidget(key, digit == 0 ? 3 : 3 - (digit - 1) / 3, digit == 0 ? 3 : (digit - 1) % 3);
@@ -157,8 +161,8 @@ QWidget* TfmStoreBaljuForm::makeKeyPad()
         add("BtnMinus", "−", [](Decimal now) { return IsStoreLogin() && now < 1 ? Quantity() : now - 1; }), 2,
         3);
     const auto asTyped = [this](Decimal) -> Quantity {
-        if (input().isZero() && !IsEmptyLineClient())
-            ShowMsg("수량을 확인해주십시오.");
+        if (!input() || (input() == 0 && !IsEmptyLineClient()))
+            refuse("수량을 확인해주십시오.", input_);
         else if (ShowMsg("수량을 변경하시겠습니까?", 2) == 1)
             return input();
         return {};
@@ -205,7 +209,7 @@ QLayout* TfmStoreBaljuForm::makeButtons()
     pictures_->setCheckable(true);
     ok_ = makeKey("BtnOK", "주문완료", [this] {
         // A number that still waits may be meant for the current line or for another material.
-        if (!input().isZero()) return void(ShowMsg("수량을 확인해주십시오."));
+        if (input() != 0) return void(ShowMsg("수량을 확인해주십시오."));
         hasChanges() ? save() : void(ShowMsg("변경된 사항이 없습니다."));
     });
     ok_->setMinimumWidth(140);
@@ -261,12 +265,13 @@ void TfmStoreBaljuForm::touch(const QString& material)
         return picture_->showMaterial(material);
     }
     if (!mayChange() || !CheckSlipKindAllowed(entry_.orderKind, true)) return;
+    if (!input()) return void(refuse("수량을 확인해주십시오.", input_));
     const db::Params key{{"group", entry_.group}, {"material", material}};
     try {
         db::Transaction transaction(tenant());
         tenant().exec("update erp_jaje_master_temp set unit_qty = :boxes where group_temp_idx = :group and "
                       "jaje_code = :material",
-                      key + db::Params{{"boxes", input().isZero() ? 1 : input()}});
+                      key + db::Params{{"boxes", input() == 0 ? 1 : *input()}});
         tenant().exec("select fn_inserterpstorebaljulisttmp(:group, :franchise, :voucher, :material)",
                       key + db::Params{{"voucher", entry_.voucher}});
         transaction.commit();

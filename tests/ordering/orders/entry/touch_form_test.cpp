@@ -92,6 +92,9 @@ TEST_F(TouchForm, ANumberIsTheQuantityOfTheNextMaterialOrOfTheCurrentLine)
         test::click(form, "BtnNum2");
         touchRadish(form);
         EXPECT_EQ(quantities(form), "13.0");
+        test::type(form, "edInput", "2.5");
+        touchRadish(form);
+        EXPECT_EQ(quantities(form), "13.0") << "neither 2 nor 25";
         test::click(form, "BtnNum8");
         messages.answers = {2};
         test::click(form, "BtnQtyChange");
@@ -271,6 +274,21 @@ TEST_F(TouchForm, AChosenStoreAloneIsNothingToAskAbout)
     });
     ShowStoreBaljuFormDialog(nullptr, {.isNew = true});
     EXPECT_EQ(said(), "");
+}
+
+TEST_F(TouchForm, AnotherStoreDropsNoLinesUnasked)
+{
+    inForm([this](QWidget& form) {
+        touchRadish(form);
+        messages.answers = {2};
+        test::whenDialogOpens([](QWidget& stores) {
+            test::doubleClick(stores, "DBAdvGrid1",
+                              test::gridOf(stores).model().find({{"store_idx", "I24010200002"}}));
+        });
+        test::click(form, "BtnStore");
+        EXPECT_EQ(quantities(form), "1.0");
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001"});
 }
 
 TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
