@@ -22,8 +22,7 @@ class Typing : public testing::Test {
     void SetUp() override
     {
         ASSERT_TRUE(window.start({"HEAD", "demo"}));
-        window.show();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+        test::activate(window);
         tenant().script("create temporary table line (no integer, name text, qty numeric)");
     }
     void TearDown() override
@@ -299,19 +298,10 @@ TEST_F(Typing, TheQuestionStandsBeforeTheWorkThatItIsAbout)
 TEST_F(Typing, GoesOnWhereItWasAfterAMessageOrAnotherWindow)
 {
     QWidget other;
-    const auto leave = [&] {
-        other.show();
-        other.activateWindow();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
-    };
-    const auto comeBack = [&] {
-        window.activateWindow();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
-    };
     ui::setMessageHandler([&](const QString&, int) {
         QInputMethodEvent end; // the input method leaves, too
         QCoreApplication::sendEvent(QApplication::focusWidget(), &end);
-        leave();
+        test::activate(other);
         return 1;
     });
     const auto press = [](Qt::Key key) { return [=] { QTest::keyClick(QApplication::focusWidget(), key); }; };
@@ -330,16 +320,16 @@ TEST_F(Typing, GoesOnWhereItWasAfterAMessageOrAnotherWindow)
         enterCell(0, "qty");
         test::keys("1o");
         leaveCell();
-        comeBack();
+        test::activate(window);
         test::keys("14\n");
         EXPECT_EQ(stored(), "강남14 강릉2 콜3.25") << name;
     }
     open();
     enterCell(0, "name");
     test::keys("a");
-    leave();
+    test::activate(other);
     EXPECT_EQ(stored(), "강남1 강릉2 콜3.25");
-    comeBack();
+    test::activate(window);
     test::keys("b\n");
     EXPECT_EQ(stored(), "ab1 강릉2 콜3.25");
     ui::setMessageHandler([](const QString&, int) { return 1; });

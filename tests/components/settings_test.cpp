@@ -3,6 +3,7 @@
 #include "components/server_config.h"
 #include "components/xml_items.h"
 #include "platform/secret.h"
+#include "support/files.h"
 #include "support/print.h"
 
 #include <csignal>
@@ -17,24 +18,16 @@
 TEST(Settings, AMissingKeyIsWrittenWithItsDefault)
 {
     const QTemporaryDir folder;
-    const auto write = [&](const QByteArray& text) {
-        QFile file(folder.filePath("a.ini"));
-        ASSERT_TRUE(file.open(QFile::WriteOnly));
-        file.write(text);
-    };
-    const auto content = [&] {
-        QFile file(folder.filePath("a.ini"));
-        return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
-    };
     TIniInfo settings("a.ini");
     settings.FilePath = folder.path() + '/';
-    write("; 설정\r\n[One]\r\nName = 김밥=천국\r\nEmpty=\r\n\r\n[Two]\r\nName=2\r\n");
+    test::writeFile(folder.filePath("a.ini"),
+                    "; 설정\r\n[One]\r\nName = 김밥=천국\r\nEmpty=\r\n\r\n[Two]\r\nName=2\r\n");
     EXPECT_EQ(settings.ReadString("one", "NAME", "x"), "김밥=천국");
     EXPECT_EQ(settings.ReadString("One", "Empty", "x"), "");
     EXPECT_EQ(settings.ReadString("One", "New", "신규"), "신규");
     EXPECT_TRUE(settings.WriteString("Two", "Name", "two\n[Three]"));
     EXPECT_EQ(
-        content(),
+        test::readFile(folder.filePath("a.ini")),
         "; 설정\r\n[One]\r\nName = 김밥=천국\r\nEmpty=\r\nNew=신규\r\n\r\n[Two]\r\nName=two [Three]\r\n");
 
     settings.FilePath = "/proc/nowhere/";

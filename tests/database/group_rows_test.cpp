@@ -164,6 +164,19 @@ TEST_P(GroupRows, TheMasterSeesTheRowsOfActiveMembers)
         EXPECT_EQ(ask("select count(*) from tenant." + view), "0") << view.constData();
 }
 
+TEST_P(GroupRows, TheMasterSeesAllOrdersOfATenantAsLongAsItHasAMember)
+{
+    session->exec(
+        "insert into another.erp_store_balju (balju_idx, store_idx) values ('1', 'I1'), ('2', 'I2')");
+    const QByteArray orders = "select count(*) from tenant.erp_store_balju_all where home = 'another'";
+    EXPECT_EQ(ask(orders), GetParam() == QByteArray("another") ? "2" : "0");
+    session->exec("update tenant.ecm_franchise_group set is_use = 'N'");
+    EXPECT_EQ(ask(orders), "0");
+    EXPECT_NO_THROW(
+        ask("select from tenant.erp_store_balju_group where 1 / (store_idx <> 'I2')::integer = 1"))
+        << "an error would tell the stores";
+}
+
 TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
 {
     asMaster("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx) values ($m, '20100', 'BX')");

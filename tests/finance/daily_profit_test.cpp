@@ -40,13 +40,6 @@ class DailyProfit : public MarchAtStore {
         test::typeCell(screen, settlement, 1, "EXPENSE", "40");
         return screen;
     }
-    // To another window and back.
-    static bool goTo(QWidget& window)
-    {
-        window.show();
-        window.activateWindow();
-        return QTest::qWaitForWindowActive(&window);
-    }
 };
 
 TEST_F(DailyProfit, HasSalesAndRefundsByShift)
@@ -164,12 +157,13 @@ TEST_F(DailyProfit, AHalfTypedExpenseGoesOnAfterAnotherWindow)
 {
     Screen& screen = open();
     QWidget other;
-    ASSERT_TRUE(goTo(screen));
+    test::activate(screen);
     grid::Grid& grid = test::gridOf(screen, outlays);
     grid.goTo(0, grid.model().columnOf("EXPENSE"));
     grid.table().setFocus();
     test::keys("15");
-    ASSERT_TRUE(goTo(other) && goTo(screen));
+    test::activate(other); // to another window and back
+    test::activate(screen);
     test::keys("00원\n");
     EXPECT_EQ(test::cell(screen, outlays, 0, "EXPENSE"), "1,500원");
 }
@@ -177,7 +171,7 @@ TEST_F(DailyProfit, AHalfTypedExpenseGoesOnAfterAnotherWindow)
 TEST_F(DailyProfit, ARefusedExpenseIsNotSaved)
 {
     Screen& screen = open();
-    ASSERT_TRUE(goTo(screen));
+    test::activate(screen);
     grid::Grid& grid = test::gridOf(screen, outlays);
     grid.goTo(0, grid.model().columnOf("EXPENSE"));
     grid.table().setFocus();

@@ -1,20 +1,16 @@
-#include "common/dm.h"
 #include "common/ordering/vouchers.h"
 #include "screen/forms/form.h"
 #include "screen/reports/save_button.h"
 #include "subjects/filters.h"
 #include "subjects/voucher_states.h"
+#include "support/windows.h"
 
-#include "support/screen.h"
-
-#include <gtest/gtest.h>
-#include <QHeaderView>
 #include <QTest>
 
 using grid::Column;
 
 // Slips with their lines, in tables that end with the session.
-class Cells : public testing::Test {
+class Cells : public test::OneReport {
   protected:
     Cells()
     {
@@ -24,32 +20,32 @@ class Cells : public testing::Test {
             insert into slip values ('A', 'open', 'x'), ('B', 'open', 'y'), ('C', 'open', 'x'), ('D', 'late', 'x');
             insert into line (code, name, qty) values ('A', 'rice', 1), ('A', 'salt', 2))");
     }
-    static Report slips(const QList<CellEdit>& edits, const QList<Action>& actions = {})
+    void show(const QList<CellEdit>& edits, const QList<Action>& actions = {})
     {
-        return {
-            .name = "TfmSlips",
-            .lists = {{.name = "Slips",
-                       .columns = {Column::tick(), {"code", "Code"}, {"total", "Total", grid::Quantity}},
-                       .statement = "select *, (select sum(qty) from line l where l.code = s.code) as total "
-                                    "from slip s order by code",
-                       .key = {"code"}},
-                      {.name = "Lines",
-                       .filled = List::ByRow,
-                       .columns = {{"name", "Name"}, {"qty", "Qty", grid::Quantity}},
-                       .statement = "select * from line where code = :code order by name",
-                       .key = {"no"},
-                       .edits = edits}},
-            .actions = actions,
-            .fillsAtOnce = true};
+        open([&] {
+            showReport(Report{
+                .name = "TfmSlips",
+                .lists = {{.name = "Slips",
+                           .columns = {Column::tick(), {"code", "Code"}, {"total", "Total", grid::Quantity}},
+                           .statement =
+                               "select *, (select sum(qty) from line l where l.code = s.code) as total "
+                               "from slip s order by code",
+                           .key = {"code"}},
+                          {.name = "Lines",
+                           .filled = List::ByRow,
+                           .columns = {{"name", "Name"}, {"qty", "Qty", grid::Quantity}},
+                           .statement = "select * from line where code = :code order by name",
+                           .key = {"no"},
+                           .edits = edits}},
+                .actions = actions,
+                .fillsAtOnce = true});
+        });
     }
     static QString stored()
     {
-        return tenant().value(
-            "select string_agg(concat_ws(' ', code, name, qty), ', ' order by no) from line");
+        return ask("select string_agg(concat_ws(' ', code, name, qty), ', ' order by no) from line");
     }
     static constexpr auto writeQuantity = "update line set qty = :value::numeric where no = :no::integer";
-    const test::Login login{"HEAD"};
-    test::Messages messages;
 };
 
 TEST_F(Cells, TakeNumbersAndNothingElse)
@@ -72,14 +68,12 @@ TEST_F(Cells, TakeNumbersAndNothingElse)
     for (const auto& [typed, shown, isSigned, isZeroWhenEmptied] : cases) {
         tenant().exec("update line set qty = 7");
         messages.texts.clear();
-        const Report report = slips({{.field = "qty",
-                                      .write = writeQuantity,
-                                      .isSigned = isSigned,
-                                      .isZeroWhenEmptied = isZeroWhenEmptied}});
-        ReportScreen screen(report);
-        screen.show();
-        test::typeCell(screen, "Lines", 0, "qty", typed);
-        EXPECT_EQ(test::cell(screen, "Lines", 0, "qty"), shown ? shown : "7") << typed;
+        show({{.field = "qty",
+               .write = writeQuantity,
+               .isSigned = isSigned,
+               .isZeroWhenEmptied = isZeroWhenEmptied}});
+        test::typeCell(*screen, "Lines", 0, "qty", typed);
+        EXPECT_EQ(test::cell(*screen, "Lines", 0, "qty"), shown ? shown : "7") << typed;
         EXPECT_EQ(messages.texts.size(), shown ? 0 : 1) << typed;
     }
 }
@@ -89,7 +83,7 @@ TEST_F(Cells, AreOpenCheckedAndHeldAsDescribed)
     tenant().script(R"(
         alter table line add jeonpyo_code text default 'V1';
         insert into erp_store_balju (balju_idx, jeonpyo_code, jeonpyo_state) values ('V1', 'V1', 'Y'))");
-    const Report report = slips({{
+    show({{
         .field = "qty",
         .write = writeQuantity,
         .when = [](const db::Row& row) { return row.text("name") != "salt"; },
@@ -101,50 +95,45 @@ TEST_F(Cells, AreOpenCheckedAndHeldAsDescribed)
                     "Y", "Y");
             },
     }});
-    ReportScreen screen(report);
-    screen.show();
-    test::typeCell(screen, "Lines", 0, "qty", "5");
-    EXPECT_EQ(test::cell(screen, "Slips", 0, "total"), "7");
-    test::typeCell(screen, "Lines", 0, "qty", "13");
-    test::typeCell(screen, "Lines", 1, "qty", "9");
+    test::typeCell(*screen, "Lines", 0, "qty", "5");
+    EXPECT_EQ(test::cell(*screen, "Slips", 0, "total"), "7");
+    test::typeCell(*screen, "Lines", 0, "qty", "13");
+    test::typeCell(*screen, "Lines", 1, "qty", "9");
     EXPECT_EQ(messages.texts, QStringList());
     tenant().exec("update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'V1'");
-    test::typeCell(screen, "Lines", 0, "qty", "6");
+    test::typeCell(*screen, "Lines", 0, "qty", "6");
     EXPECT_EQ(messages.texts, QStringList("수정작업이 실패하였습니다."));
     EXPECT_EQ(stored(), "A rice 5, A salt 2");
 }
 
 TEST_F(Cells, AreAppendedByAName)
 {
-    const Report report =
-        slips({{.field = "name",
-                .write = "update line set name = :value where no = :no::integer",
-                .resolve =
-                    [](const db::Row& row, const QString& typed) {
-                        return typed == "b" ? std::optional("beans for " + row.text("code")) : std::nullopt;
-                    },
-                .append = "insert into line (code, name, qty) values (:code, :value, 1) returning no"},
-               {"qty", writeQuantity}});
-    ReportScreen screen(report);
-    screen.show();
-    grid::Grid& lines = screen.grid(1);
+    show({{.field = "name",
+           .write = "update line set name = :value where no = :no::integer",
+           .resolve =
+               [](const db::Row& row, const QString& typed) {
+                   return typed == "b" ? std::optional("beans for " + row.text("code")) : std::nullopt;
+               },
+           .append = "insert into line (code, name, qty) values (:code, :value, 1) returning no"},
+          {"qty", writeQuantity}});
+    grid::Grid& lines = screen->grid(1);
     const auto goBelow = [&] {
         lines.goTo(lines.lineCount() - 1);
         QTest::keyClick(&lines.table(), Qt::Key_Down);
     };
     goBelow();
-    test::typeCell(screen, "Lines", 2, "qty", "4");
-    test::typeCell(screen, "Lines", 2, "name", "unknown");
+    test::typeCell(*screen, "Lines", 2, "qty", "4");
+    test::typeCell(*screen, "Lines", 2, "name", "unknown");
     EXPECT_EQ(lines.lineCount(), 2) << "the search was given up";
     goBelow();
-    EXPECT_EQ(test::column(screen, "Lines", "name"), QStringList({"rice", "salt", ""}));
+    EXPECT_EQ(test::column(*screen, "Lines", "name"), QStringList({"rice", "salt", ""}));
     lines.goTo(0);
     QCoreApplication::processEvents();
     EXPECT_EQ(lines.lineCount(), 2);
     goBelow();
-    test::typeCell(screen, "Lines", 2, "name", "b");
+    test::typeCell(*screen, "Lines", 2, "name", "b");
     EXPECT_EQ(stored(), "A rice 1, A salt 2, A beans for A 1");
-    EXPECT_EQ(test::column(screen, "Lines", "name"), QStringList({"beans for A", "rice", "salt"}));
+    EXPECT_EQ(test::column(*screen, "Lines", "name"), QStringList({"beans for A", "rice", "salt"}));
     EXPECT_EQ(lines.currentLine(), 0);
     EXPECT_EQ(messages.texts, QStringList());
 }
@@ -154,7 +143,8 @@ TEST_F(Cells, ThatAreRefusedKeepTheirDialogOpen)
     FormDialog dialog("TfmSlip", "Slip", {}, QList<Check>());
     dialog.save = [](Form&) { return true; };
     dialog.open(nullptr, {});
-    auto* lines = new LiveGrid(&dialog);
+    auto* lines = new LiveGrid;
+    dialog.add(lines);
     lines->setColumns({{"qty", "Qty", grid::Quantity}});
     lines->setEdits({{"qty", "update line set qty = 1 / 0"}});
     lines->load("select * from line", {});
@@ -181,48 +171,48 @@ TEST_F(Cells, GoOnWithTheNextRowWhenTheirsLeavesTheList)
     EXPECT_EQ(stored(), "A rice 7, A salt 8, A tea 3");
 }
 
-TEST_F(Cells, StatesChangeByRulesOfTheirOwn)
+using States = Cells;
+
+TEST_F(States, ChangeByRulesOfTheirOwn)
 {
     QStringList told;
-    const Report report =
-        slips({}, {changeState({
-                      .name = "BtnDone",
-                      .caption = "끝",
-                      .table = "slip",
-                      .from = "open",
-                      .to = "done",
-                      .done = "%1 done",
-                      .dated = {"moved"},
-                      .key = "code",
-                      .state = "step",
-                      .changer = "mover",
-                      .alsoFrom = {"late"},
-                      .texts = {.question = "sure?", .impossible = "no", .countsNone = true},
-                      .allows = [](const db::Row& row) { return row.text("kind") == "x"; },
-                      .check = [](const db::Row& row) { return row.text("code") == "C" ? "no credit" : ""; },
-                      .with = "update line set qty = qty * 10 where code = any(:moved)",
-                      .after = [&](const db::Row& row) { told += row.text("code"); },
-                  })});
-    ReportScreen screen(report);
+    show({}, {changeState({
+                 .name = "BtnDone",
+                 .caption = "끝",
+                 .table = "slip",
+                 .from = "open",
+                 .to = "done",
+                 .done = "%1 done",
+                 .dated = {"moved"},
+                 .key = "code",
+                 .state = "step",
+                 .changer = "mover",
+                 .alsoFrom = {"late"},
+                 .texts = {.question = "sure?", .impossible = "no", .countsNone = true},
+                 .allows = [](const db::Row& row) { return row.text("kind") == "x"; },
+                 .check = [](const db::Row& row) { return row.text("code") == "C" ? "no credit" : ""; },
+                 .with = "update line set qty = qty * 10 where code = any(:moved)",
+                 .after = [&](const db::Row& row) { told += row.text("code"); },
+             })});
     for (const int line : {1, 2}) {
-        screen.grid().goTo(line);
-        test::click(screen, "BtnDone");
+        screen->grid().goTo(line);
+        test::click(*screen, "BtnDone");
     }
     for (int round = 0; round < 2; ++round) {
-        screen.grid().model().tickAll(true);
-        test::click(screen, "BtnDone");
+        screen->grid().model().tickAll(true);
+        test::click(*screen, "BtnDone");
     }
     EXPECT_EQ(messages.texts,
               QStringList({"no", "sure?", "no credit", "sure?", "2 done", "sure?", "0 done"}));
     EXPECT_EQ(told, QStringList({"A", "D"}));
-    EXPECT_EQ(tenant().value("select string_agg(code, '' order by code) from slip "
-                             "where step = 'done' and moved is not null and mover is not null"),
+    EXPECT_EQ(ask("select string_agg(code, '' order by code) from slip "
+                  "where step = 'done' and moved is not null and mover is not null"),
               "AD");
     EXPECT_EQ(stored(), "A rice 10, A salt 20");
 }
 
-TEST_F(Cells, WorkRowsLastAsLongAsTheirValuesAndTheirScreen)
-{
+class WorkRows : public Cells {
+  protected:
     const Report report{
         .name = "TfmCounts",
         .filters = {filter::choice("slip", "OptionSlip", "Slip", {{"A", "a"}, {"B", "b"}})},
@@ -243,34 +233,40 @@ TEST_F(Cells, WorkRowsLastAsLongAsTheirValuesAndTheirScreen)
         .work = Work{.tables = {{"erp_group_temp", "group_temp_idx"}},
                      .fill = "insert into erp_group_temp select :work, name, 0 from line where code = :slip"},
     };
+};
+
+TEST_F(WorkRows, LastAsLongAsTheirValuesAndTheirScreen)
+{
     {
-        ReportScreen screen(report), other(report);
-        screen.show();
-        test::typeCell(screen, "Lines", 0, "seq", "3");
-        screen.search();
-        test::click(screen, "BtnSave");
-        test::click(screen, "BtnSave");
-        EXPECT_EQ(stored(), "A rice 4, A salt 2");
-        EXPECT_EQ(messages.texts, QStringList({"1?", "nothing"}));
-        messages.texts.clear();
-        test::typeCell(screen, "Lines", 0, "seq", "3");
-        tenant().exec("delete from erp_group_temp where group_temp_idx = :work and data_idx = 'salt'",
-                      {{"work", screen.work().key()}});
-        test::click(screen, "BtnSave");
-        EXPECT_EQ(messages.texts.last(),
-                  "입력 중인 자료가 변경되어 저장하지 않았습니다.\n목록을 확인해주십시오.");
-        EXPECT_EQ(stored(), "A rice 4, A salt 2");
-        EXPECT_EQ(screen.grid().lineCount(), 1);
-        test::choose(screen, "OptionSlip", "b");
-        screen.search();
+        ReportScreen first(report), other(report);
+        test::typeCell(first, "Lines", 0, "seq", "3");
+        first.search();
+        EXPECT_EQ(test::cell(first, "Lines", 0, "seq"), "3");
+        test::choose(first, "OptionSlip", "b");
+        first.search();
         other.search();
-        EXPECT_EQ(screen.grid().lineCount(), 0);
+        EXPECT_EQ(first.grid().lineCount(), 0);
         EXPECT_EQ(other.grid().lineCount(), 2);
     }
-    EXPECT_EQ(tenant().value("select count(*) from erp_group_temp"), "0");
+    EXPECT_EQ(ask("select count(*) from erp_group_temp"), "0");
 }
 
-TEST_F(Cells, WorkRowsOfKilledProgramsAreRemoved)
+TEST_F(WorkRows, AreSavedOnceAndOnlyAsTheyAreShown)
+{
+    open([&] { showReport(report); });
+    test::typeCell(*screen, "Lines", 0, "seq", "3");
+    EXPECT_EQ(press("BtnSave"), "1?");
+    EXPECT_EQ(press("BtnSave"), "nothing");
+    EXPECT_EQ(stored(), "A rice 4, A salt 2");
+    test::typeCell(*screen, "Lines", 0, "seq", "3");
+    tenant().exec("delete from erp_group_temp where data_idx = 'salt'");
+    EXPECT_TRUE(
+        press("BtnSave").endsWith("입력 중인 자료가 변경되어 저장하지 않았습니다.\n목록을 확인해주십시오."));
+    EXPECT_EQ(stored(), "A rice 4, A salt 2");
+    EXPECT_EQ(screen->grid().lineCount(), 1);
+}
+
+TEST_F(WorkRows, OfKilledProgramsAreRemoved)
 {
     const WorkList open("I20010100001", ClearGroupTemp);
     const db::Server server = tenant().server();
@@ -287,14 +283,14 @@ TEST_F(Cells, WorkRowsOfKilledProgramsAreRemoved)
         select 'I24010220101_' || to_char(current_date - back, 'MMDD') || '101010' || drawn, back
         from (values (0, '_3f'), (31, '_3f'), (32, '_3f'), (200, '')) batch (back, drawn);
         call job_abandoned_work())");
-    EXPECT_EQ(tenant().value("select string_agg(etc1, ' ' order by etc1) from send_new_temp2"), "0 31");
+    EXPECT_EQ(ask("select string_agg(etc1, ' ' order by etc1) from send_new_temp2"), "0 31");
     // A program whose connection is gone finds its rows at the next click.
     tenant().close();
     db::Session cron;
     cron.open(server);
     cron.script("call job_abandoned_work()");
     tenant().open(server);
-    EXPECT_EQ(tenant().value("select string_agg(data_idx, ', ' order by data_idx) from erp_group_temp"),
+    EXPECT_EQ(ask("select string_agg(data_idx, ', ' order by data_idx) from erp_group_temp"),
               "a month old, in use a month ago, open for long, recent");
-    EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp"), "0");
+    EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp"), "0");
 }

@@ -10,30 +10,21 @@
 
 using grid::Column;
 
-static QStringList names(const QList<office::Table>& tables)
-{
-    QStringList names;
-    for (const office::Table& table : tables)
-        names += table.name;
-    return names;
-}
-
-class ExcelTest : public testing::Test {
+class Workbooks : public testing::Test {
   protected:
-    void SetUp() override
+    Workbooks()
     {
         grid.setColumns({Column::tick(), Column("store", "매장"), Column("code", "코드|번호"),
                          Column("amt", "코드|금액", grid::Money, grid::Sum), Column("key", "").hidden()});
-        grid.setRows(session->query("select * from (values ('강남[1]', '007', 1000, 'B'), ('홍대', '=1+1', "
-                                    "20, 'A'), ('강남[1]', '008', 5, 'B')) v(store, code, amt, key)"));
+        grid.setRows(db::Rows::of(
+            {"store", "code", "amt", "key"},
+            {{"강남[1]", "007", "1000", "B"}, {"홍대", "=1+1", "20", "A"}, {"강남[1]", "008", "5", "B"}}));
     }
-    test::Database database;
-    std::unique_ptr<db::Session> session = database.session();
     test::Messages messages;
     grid::Grid grid;
 };
 
-TEST_F(ExcelTest, WritesWhatTheGridShows)
+TEST_F(Workbooks, HoldWhatTheGridShows)
 {
     ASSERT_TRUE(ExportToExcelFolder("목록(2026/01).xls", {{"1월", &grid, "제목"}}));
     const auto tables = office::readWorkbook(workFolder("Excel") + "/목록(2026-01).xlsx");
@@ -46,19 +37,16 @@ TEST_F(ExcelTest, WritesWhatTheGridShows)
                                                        {"합계", "", "1025"}}));
 }
 
-TEST_F(ExcelTest, MakesASheetForEachStoreAndAsksBeforeItReplaces)
+TEST_F(Workbooks, HaveASheetForEachStore)
 {
     ASSERT_TRUE(ExportDistinctToExcel("매장별.xls", "key", "store", grid));
     const auto tables = office::readWorkbook(workFolder("Report") + "/매장별.xlsx");
-    EXPECT_EQ(names(tables), QStringList({"강남(1)", "홍대"}));
-    EXPECT_EQ(tables.first().rows.last(), QStringList({"합계", "", "1005"}));
-
-    messages.answers = {2};
-    ASSERT_TRUE(ExportGridToExcel("매장별.xls", "전체", grid, false));
-    EXPECT_TRUE(QFile::exists(workFolder("Report") + "/매장별(1).xlsx"));
+    ASSERT_EQ(tables.size(), 2);
+    EXPECT_EQ(tables[0].name + ' ' + tables[1].name, "강남(1) 홍대");
+    EXPECT_EQ(tables[0].rows.last(), QStringList({"합계", "", "1005"}));
 }
 
-TEST_F(ExcelTest, WhoDeclinesToReplaceLosesNoWorkbook)
+TEST_F(Workbooks, StayWhenTheirUserDeclinesToReplaceThem)
 {
     const QDir folder(workFolder("Report"));
     for (const QString& name : {QString("강남 30%1호점"), QString(90, u'가')}) {
@@ -70,16 +58,17 @@ TEST_F(ExcelTest, WhoDeclinesToReplaceLosesNoWorkbook)
             ASSERT_EQ(count(), last + 1) << qPrintable(name);
         }
     }
+    EXPECT_TRUE(folder.exists("강남 30%1호점(1).xlsx"));
 }
 
-TEST(Excel, AWorkbookThatNoProgramOpensIsNamed)
+TEST_F(Workbooks, ThatNoProgramOpensAreNamed)
 {
     const QByteArray path = qgetenv("PATH");
     for (const QString opener : {"/bin/true", "/bin/false", "/missing"}) {
         const QTemporaryDir programs;
         QFile::link(opener, programs.filePath("xdg-open"));
         qputenv("PATH", QFile::encodeName(programs.path()));
-        const test::Messages messages;
+        messages.texts.clear();
         OpenWorkbook("/a/b.xlsx");
         EXPECT_EQ(messages.texts.join("").contains("/a/b.xlsx"), opener != "/bin/true") << qPrintable(opener);
     }

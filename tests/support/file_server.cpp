@@ -17,20 +17,6 @@
 
 namespace test {
 
-void writeFile(const QString& path, const QByteArray& content)
-{
-    QDir().mkpath(QFileInfo(path).path());
-    QFile file(path);
-    if (!file.open(QFile::WriteOnly)) throw std::runtime_error("can't write " + path.toStdString());
-    file.write(content);
-}
-
-QByteArray readFile(const QString& path)
-{
-    QFile file(path);
-    return file.open(QFile::ReadOnly) ? file.readAll() : "no such file";
-}
-
 QByteArray cabinet(const QMap<QString, QByteArray>& files)
 {
     const QTemporaryDir folder;

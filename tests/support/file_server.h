@@ -1,5 +1,6 @@
 #pragma once
 #include "common/files.h"
+#include "support/files.h"
 #include "support/server.h"
 
 #include <atomic>
@@ -9,8 +10,6 @@
 
 namespace test {
 
-void writeFile(const QString& path, const QByteArray& content); // with its folders
-QByteArray readFile(const QString& path);                       // "no such file" when there is none
 // Packed by another program.
 QByteArray cabinet(const QMap<QString, QByteArray>& files);
 QString sha256(const QByteArray& content);

@@ -117,6 +117,13 @@ Messages::~Messages()
     ui::setMessageHandler({});
 }
 
+void activate(QWidget& window)
+{
+    window.show();
+    window.activateWindow();
+    if (!QTest::qWaitForWindowActive(&window)) throw std::runtime_error("the window gets no keys");
+}
+
 static void focus(QWidget& control)
 {
     QApplication::setActiveWindow(control.window());

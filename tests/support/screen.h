@@ -88,6 +88,9 @@ Widget* find(const QWidget& window, const char* name)
     return widget;
 }
 
+// Shows a window in front, where it gets the keys.
+void activate(QWidget& window);
+
 // These go the user's way: through the focus, the mouse, the keys and the input method.
 void click(const QWidget& window, const char* button);
 void type(const QWidget& window, const char* edit, const QString& text); // Enter is "\n"

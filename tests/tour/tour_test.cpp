@@ -5,6 +5,7 @@
 #include "platform/db/installation.h"
 #include "screen/forms/form.h"
 #include "screen/reports/report_windows.h"
+#include "support/files.h"
 #include "support/program.h"
 #include "support/report.h"
 
@@ -305,9 +306,8 @@ TEST_P(DemoTour, EveryItemOfTheMenuWorks)
     program.database.owner()->script(refusal);
     walkAs(GetParam());
     if (user != "HEAD" && user != "STORE1") return; // the options let others see more or less
-    QFile otherChain(db::Installation::defaultFiles() + "/../tests/tour/other_chain.sql");
-    ASSERT_TRUE(otherChain.open(QFile::ReadOnly));
-    program.database.owner()->script(otherChain.readAll());
+    program.database.owner()->script(
+        test::readFile(db::Installation::defaultFiles() + "/../tests/tour/other_chain.sql"));
     walkAs(GetParam(), "other-");
 }
 

@@ -1,4 +1,5 @@
 #include "components/cabinet.h"
+#include "support/files.h"
 
 #include <gtest/gtest.h>
 #include <QProcess>
@@ -19,12 +20,8 @@ class Cabinet : public testing::Test {
 
     static void write(const QString& name, const QByteArray& content)
     {
-        QDir().mkpath(QFileInfo(name).path());
-        QFile file(name);
-        ASSERT_TRUE(file.open(QFile::WriteOnly));
-        file.write(content);
-        file.flush();
-        ASSERT_TRUE(file.setFileTime(stamp, QFile::FileModificationTime));
+        QFile file(test::writeFile(name, content));
+        ASSERT_TRUE(file.open(QFile::ReadWrite) && file.setFileTime(stamp, QFile::FileModificationTime));
     }
 
     // Packed by another program.
@@ -54,11 +51,7 @@ class Cabinet : public testing::Test {
         file.write(data);
     }
 
-    QByteArray unpacked(const QString& name) const
-    {
-        QFile file(cabinet.TargetPath + '/' + name);
-        return file.open(QFile::ReadOnly) ? file.readAll() : "no such file";
-    }
+    QByteArray unpacked(const QString& name) const { return test::readFile(cabinet.TargetPath + '/' + name); }
 
     QTemporaryDir folder;
     TCABFile cabinet;

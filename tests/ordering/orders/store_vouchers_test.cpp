@@ -302,8 +302,17 @@ TEST_F(VouchersOfTwoUsers, EndInOneStateWhenBothMoveThemAtOnce)
 
 TEST_F(StoreVouchers, AreNotSavedWhenTheyWereShippedMeanwhile)
 {
-    EXPECT_FALSE(moveVoucher({.table = "erp_store_balju", .code = "T04"}, "A", "A"))
-        << "refused before the first line is written";
+    Screen& screen = list(ShowStoreSujuForm);
+    test::gridOf(screen, "GridStoreBalju").goTo({{"balju_idx", "T01"}});
+    test::whenDialogOpens([](QWidget& dialog) {
+        tenant().exec("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'T01'");
+        test::find<QDateEdit>(dialog, "EditChulgoDate")->setDate({2020, 3, 6});
+        test::click(dialog, "BtnOK");
+        dialog.close();
+    });
+    screen.command(Tool::Preview);
+    EXPECT_TRUE(said().startsWith("전표가 변경되어"));
+    EXPECT_EQ(ask("select chulgo_date::date from erp_store_balju where balju_idx = 'T01'"), "2020-03-04");
 }
 
 TEST_F(StoreVouchers, ArePrinted)

@@ -33,6 +33,7 @@ class SessionTest : public testing::Test {
         session.script("create temp table t (id integer primary key, name text, amount numeric, day date, at "
                        "timestamp, data bytea)");
     }
+    QString ids() { return session.value("select string_agg(id::text, '' order by id) from t"); }
     test::Database database;
     std::unique_ptr<Session> opened = database.session();
     Session& session = *opened;
@@ -71,7 +72,7 @@ TEST_F(SessionTest, SchemasHaveAnyName)
     EXPECT_EQ(session.value("show search_path"), R"("Sae bom","\")");
 }
 
-TEST_F(SessionTest, ListsAreConditions)
+TEST_F(SessionTest, ListsAreConditionsAndZeroBytesAreLeftOut)
 {
     session.script("insert into t (id, name) values (1, 'a,\"b'), (2, 'c'), (3, 'd')");
     const auto found = [&](const db::Value& names) {
@@ -100,9 +101,10 @@ TEST_F(SessionTest, AnErrorTellsWhatTheDatabaseSaid)
     EXPECT_TRUE(session.isAlive());
 }
 
-TEST_F(SessionTest, TransactionsNest)
+using Transactions = SessionTest;
+
+TEST_F(Transactions, Nest)
 {
-    const auto ids = [&] { return session.value("select string_agg(id::text, '' order by id) from t"); };
     {
         Transaction outer(session);
         session.exec("insert into t (id) values (1)");
@@ -120,16 +122,24 @@ TEST_F(SessionTest, TransactionsNest)
         outer.commit();
     }
     EXPECT_EQ(ids(), "13");
+}
+
+TEST_F(Transactions, ChangeNothingWithoutACommit)
+{
+    session.exec("insert into t (id) values (1)");
     const std::function<void()> beginnings[] = {[] {}, [&] { session.exec("delete from t"); },
                                                 [&] { session.script("delete from t; select 1"); }};
     for (const auto& begin : beginnings) {
         Transaction left(session);
         begin();
     }
-    EXPECT_EQ(ids(), "13");
+    EXPECT_EQ(ids(), "1");
+}
 
+TEST_F(Transactions, WithAnErrorAreNotCommitted)
+{
     Transaction failed(session);
-    EXPECT_THROW(session.exec("insert into t (id) values (1)"), db::Error);
+    EXPECT_THROW(session.exec("select 1 / 0"), db::Error);
     EXPECT_THROW(failed.commit(), db::Error)
         << "a commit that PostgreSQL turns into a rollback is no success";
 }

@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 #include <QDialog>
-#include <QElapsedTimer>
 #include <QHeaderView>
 #include <QHelpEvent>
 #include <QPushButton>
@@ -17,9 +16,20 @@ using grid::Column;
 
 class GridTest : public testing::Test {
   protected:
-    db::Rows rows(const char* sql) { return session->query(sql); }
-    test::Database database;
-    std::unique_ptr<db::Session> session = database.session();
+    GridTest()
+    {
+        session.open(test::server("postgres"));
+        grid.setColumns({Column("id", "번호")});
+    }
+    db::Rows rows(const QByteArray& sql) { return session.query(sql); }
+    // Rows with a number each as their key.
+    void number(const QByteArray& numbers)
+    {
+        grid.setKey({"id"});
+        grid.setRows(rows("select " + numbers + " id"));
+    }
+    void sortBy(int column) { emit grid.table().horizontalHeader()->sectionClicked(column); }
+    db::Session session;
     grid::Grid grid;
 };
 
@@ -55,12 +65,12 @@ TEST_F(GridTest, SortsNumbersByValueAndKeepsTheLeadingOrder)
     grid.setSortedWithin("kind");
     grid.setRows(
         rows("select * from (values (0, 9), (0, 100), (1, -5), (1, 2000), (0, null)) v(kind, amount)"));
-    emit grid.table().horizontalHeader()->sectionClicked(1);
+    sortBy(1);
     EXPECT_EQ(texts(grid, 1), QStringList({"100", "9", "", "2,000", "-5"}));
-    emit grid.table().horizontalHeader()->sectionClicked(1);
+    sortBy(1);
     EXPECT_EQ(texts(grid, 1), QStringList({"", "9", "100", "-5", "2,000"}));
     grid.model().replaceRow(1, rows("select 0 as kind, 101 as amount").first()); // typed since
-    emit grid.table().horizontalHeader()->sectionClicked(1);
+    sortBy(1);
     EXPECT_EQ(texts(grid, 1), QStringList({"101", "100", "", "2,000", "-5"}));
 }
 
@@ -68,7 +78,7 @@ TEST_F(GridTest, NewRowsAreSortedAsTheUserChose)
 {
     grid.setColumns({Column("name", "이름"), Column("amount", "금액")});
     for (const int column : {0, 1}) {
-        emit grid.table().horizontalHeader()->sectionClicked(column);
+        sortBy(column);
         grid.setRows(rows("select * from (values ('나', 2), ('가', 1), ('다', 3)) v (name, amount)"));
         EXPECT_EQ(texts(grid, column),
                   column ? QStringList({"3", "2", "1"}) : QStringList({"다", "나", "가"}));
@@ -95,23 +105,24 @@ TEST_F(GridTest, TheCursorLeavesFixedColumnsWithoutScrollingAndIsNeverBelowThem)
 
 TEST_F(GridTest, TheCursorReturnsToItsRowOrTakesTheNext)
 {
-    grid.setColumns({Column::tick(), Column("id", "번호")});
-    grid.setKey({"id"});
-    grid.setRows(rows("select generate_series(1, 9) id"));
+    number("generate_series(1, 9)");
     grid.goTo(3);
-    grid.setRows(rows("select generate_series(3, 9) id"));
+    number("generate_series(3, 9)");
     EXPECT_EQ(grid.currentRow()->text("id"), "4");
-    grid.setRows(rows("select unnest('{1, 2, 3, 8, 9}'::int[]) id"));
+    number("unnest('{1, 2, 3, 8, 9}'::int[])");
     EXPECT_EQ(grid.currentRow()->text("id"), "8");
-    grid.setRows(rows("select id from generate_series(3, 9) id where id <> 4"));
+}
+
+TEST_F(GridTest, TicksStayWithTheirRowsInAnotherOrder)
+{
+    grid.setColumns({Column::tick(), Column("id", "번호")});
+    number("generate_series(1, 6)");
     grid.model().tickAll(true);
     grid.model().tick(0, false);
     EXPECT_EQ(grid.model().tickedRows().size(), 5);
-    grid.onSort = [this](const QByteArray&, Qt::SortOrder) {
-        grid.setRows(rows("select id from generate_series(3, 9) id where id <> 4 order by id desc"));
-    };
-    emit grid.table().horizontalHeader()->sectionClicked(1);
-    EXPECT_EQ(grid.model().tickedRows().size(), 5) << "the same rows in another order";
+    grid.onSort = [this](const QByteArray&, Qt::SortOrder) { number("generate_series(6, 1, -1)"); };
+    sortBy(1);
+    EXPECT_EQ(grid.model().tickedRows().size(), 5);
     EXPECT_FALSE(grid.model().isTicked(5));
 }
 
@@ -120,59 +131,66 @@ TEST_F(GridTest, SortsManyRowsAtOnce)
     grid.setColumns({Column("name", "이름"), Column("amount", "금액", grid::Money, grid::Sum)});
     grid.setRows(
         rows("select md5(i::text) as name, (i * 7919) % 100003 as amount from generate_series(1, 100000) i"));
-    QElapsedTimer timer;
-    timer.start();
     grid.model().sortBy(0, Qt::AscendingOrder);
     grid.model().sortBy(1, Qt::DescendingOrder);
-    RecordProperty("milliseconds", int(timer.elapsed()));
     EXPECT_EQ(grid.model().text(0, 1), "100,002");
     EXPECT_EQ(grid.lineCount(), 100000);
 }
 
-static QStringList captions(const grid::Grid& grid)
-{
-    QStringList captions;
-    for (const Column& column : grid.model().columns())
-        captions += column.caption;
-    return captions;
-}
-
-TEST_F(GridTest, LaysLongRowsAcrossAndSortsThemItself)
-{
-    grid.setColumns({Column("name", "상품명")});
-    grid.setKey({"code"});
-    grid.setFrozen(1);
-    grid.setAcross({.by = "store",
-                    .caption = "%store_nm%",
-                    .values = {{"qty", "수량", grid::Count, grid::Sum},
-                               {"amt", "금액", grid::Money, grid::Sum},
-                               Column("each", "단가", grid::Money).ratio("amt", "qty")},
-                    .total = "합계",
-                    .order = {"place"}});
-    grid.resize(760, 200);
-    grid.show();
+// The sales of stores, side by side.
+class CrossTable : public GridTest {
+  protected:
+    CrossTable()
+    {
+        grid.setColumns({Column("name", "상품명")});
+        grid.setKey({"code"});
+        grid.setFrozen(1);
+        grid.setAcross({.by = "store",
+                        .caption = "%store_nm%",
+                        .values = {{"qty", "수량", grid::Count, grid::Sum},
+                                   {"amt", "금액", grid::Money, grid::Sum},
+                                   Column("each", "단가", grid::Money).ratio("amt", "qty")},
+                        .total = "합계",
+                        .order = {"place"}});
+        grid.resize(760, 200);
+        grid.show();
+        grid.setRows(sales);
+    }
     const db::Rows sales = rows(R"(select *, amt / qty as each from (values
         (1, '국수', 'a', '역삼|2호', 10, 1, 100), (1, '국수', 'A', '강남', 9, 3, 900), (2, '국수', 'a', '역삼|2호', 10, 5, 50),
         (3, '만두', null, null, null, null, null)) v(code, name, store, store_nm, place, qty, amt))");
-    grid.setRows(sales);
+};
+
+TEST_F(CrossTable, HasAGroupOfColumnsForEachStoreAndTheirTotal)
+{
     test::picture(grid, "grid_across");
-    EXPECT_EQ(captions(grid).mid(3, 5),
+    QStringList captions;
+    for (const Column& column : grid.model().columns().mid(3, 5))
+        captions += column.caption;
+    EXPECT_EQ(captions,
               QStringList({"강남|단가", "역삼/2호|수량", "역삼/2호|금액", "역삼/2호|단가", "합계|수량"}));
     EXPECT_EQ(texts(grid, 1), QStringList({"3", "", ""}));
     EXPECT_EQ(texts(grid, 4), QStringList({"1", "5", ""}));
     EXPECT_EQ(texts(grid, 9).first(), "250") << "the sums are divided";
     EXPECT_EQ(grid.model().footerText(6), "25");
     EXPECT_EQ(grid::headOf(grid.model().columns()[4].field), "a");
-    const auto* frozen = grid.table().findChild<QTableView*>();
-    EXPECT_EQ(frozen->viewport()->y(), grid.table().viewport()->y()) << "names beside their figures";
-    EXPECT_GT(frozen->viewport()->y(), 2 * grid.fontMetrics().height());
+}
 
+TEST_F(CrossTable, KeepsNamesBesideTheirFigures)
+{
+    const auto* frozen = grid.table().findChild<QTableView*>();
+    EXPECT_EQ(frozen->viewport()->y(), grid.table().viewport()->y());
+    EXPECT_GT(frozen->viewport()->y(), 2 * grid.fontMetrics().height());
+}
+
+TEST_F(CrossTable, IsSortedByAClickAndStaysSo)
+{
     QHeaderView* header = grid.table().horizontalHeader();
     const QPoint caption(header->sectionViewportPosition(4) + 20, header->height() - 8);
     QTest::mouseClick(header->viewport(), Qt::LeftButton, {}, caption);
     EXPECT_EQ(grid.currentRow()->text("code"), "1");
     grid.setRows(sales);
-    EXPECT_EQ(texts(grid, 4), QStringList({"5", "1", ""})) << "new rows take the order chosen";
+    EXPECT_EQ(texts(grid, 4), QStringList({"5", "1", ""}));
     QTest::mouseClick(header->viewport(), Qt::LeftButton, {}, caption);
     EXPECT_EQ(texts(grid, 4), QStringList({"", "1", "5"}));
 }
@@ -272,28 +290,36 @@ TEST_F(GridTest, NumbersAreNotCutWhileTheyGrow)
     EXPECT_EQ(grid.table().columnWidth(0), 30);
 }
 
-TEST_F(GridTest, OnlyWhatMeansAnotherRowLeavesTheCurrentOne)
-{
-    grid.setColumns({Column("id", "번호")});
-    grid.setKey({"id"});
-    grid.setRows(rows("select generate_series(1, 5) id"));
-    grid.resize(300, 300);
-    grid.show();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(&grid));
-    QTableView& table = grid.table();
-    const auto placeOf = [&](int line) { return table.visualRect(table.model()->index(line, 0)).center(); };
-    const auto marked = [&] {
+class MarkedRow : public GridTest {
+  protected:
+    MarkedRow()
+    {
+        number("generate_series(1, 5)");
+        grid.resize(300, 300);
+        test::activate(grid);
+        grid.goTo(1);
+    }
+    QPoint placeOf(int line) const { return table.visualRect(table.model()->index(line, 0)).center(); }
+    QList<int> marked() const
+    {
         QList<int> lines;
         for (const QModelIndex& row : table.selectionModel()->selectedRows())
             lines += row.row();
         return lines;
-    };
-    grid.goTo(1);
+    }
+    QTableView& table = grid.table();
+};
+
+TEST_F(MarkedRow, StaysWhereNoOtherIsMeant)
+{
     QTest::keyClicks(&table, "3");
     QTest::mouseClick(table.viewport(), Qt::LeftButton, {}, {20, table.viewport()->height() - 5});
     EXPECT_EQ(grid.currentLine(), 1);
     EXPECT_EQ(marked(), QList{1});
+}
 
+TEST_F(MarkedRow, IsTheOnlyOneForACommand)
+{
     QTest::mouseClick(table.viewport(), Qt::LeftButton, Qt::ShiftModifier, placeOf(3));
     EXPECT_EQ(marked().size(), 3) << "to be copied";
     EXPECT_TRUE(grid.finishTyping());
@@ -305,50 +331,37 @@ TEST_F(GridTest, OnlyWhatMeansAnotherRowLeavesTheCurrentOne)
 
 TEST_F(GridTest, OnlyTheSameRowsKeepTheirPlaceInView)
 {
-    grid.setColumns({Column("id", "번호")});
-    grid.setKey({"id"});
     grid.resize(300, 300);
     grid.show();
-    const QScrollBar& bar = *grid.table().verticalScrollBar();
-    const auto read = [&](int from, int to) {
-        grid.setRows(session->query("select generate_series(:from::integer, :to::integer) id",
-                                    {{"from", from}, {"to", to}}));
-    };
-    read(1, 99);
-    grid.table().verticalScrollBar()->setValue(50);
-    read(1, 99);
+    QScrollBar& bar = *grid.table().verticalScrollBar();
+    number("generate_series(1, 99)");
+    bar.setValue(50);
+    number("generate_series(1, 99)");
     EXPECT_EQ(bar.value(), 50);
-    read(1, 199);
+    number("generate_series(1, 199)");
     EXPECT_EQ(bar.value(), 0);
 }
 
 TEST_F(GridTest, TheSecondClickMeansNothingElse)
 {
-    QWidget window;
-    auto* remove = new QPushButton("삭제", &window);
-    auto* list = new grid::Grid(&window);
-    list->setGeometry(0, 40, 300, 300);
-    list->setColumns({Column("id", "번호")});
-    list->setKey({"id"});
+    QPushButton remove("삭제", &grid);
     int removed = 0;
-    QObject::connect(remove, &QPushButton::clicked, [&] {
-        list->setRows(
-            session->query("select generate_series(:first::integer, 9) id", {{"first", ++removed}}));
-    });
-    remove->click();
-    window.resize(300, 340);
-    window.show();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
-    QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, remove->geometry().center());
+    QObject::connect(&remove, &QPushButton::clicked,
+                     [&] { number("generate_series(" + QByteArray::number(++removed) + ", 9)"); });
+    remove.click();
+    grid.resize(300, 340);
+    remove.move(200, 300);
+    test::activate(grid);
+    QTest::mouseDClick(grid.windowHandle(), Qt::LeftButton, {}, remove.geometry().center());
     EXPECT_EQ(removed, 2);
-    QTest::mouseClick(remove, Qt::LeftButton);
+    QTest::mouseClick(&remove, Qt::LeftButton);
     EXPECT_EQ(removed, 3);
 
-    QDialog message(&window);
+    QDialog message(&grid);
     QTimer::singleShot(0, &message, &QDialog::accept);
     message.exec();
-    QTest::mouseDClick(list->table().viewport(), Qt::LeftButton, {}, {20, 60});
-    EXPECT_EQ(list->currentLine(), 0);
-    QTest::mouseClick(list->table().viewport(), Qt::LeftButton, {}, {20, 60});
-    EXPECT_GT(list->currentLine(), 0);
+    QTest::mouseDClick(grid.table().viewport(), Qt::LeftButton, {}, {20, 60});
+    EXPECT_EQ(grid.currentLine(), 0);
+    QTest::mouseClick(grid.table().viewport(), Qt::LeftButton, {}, {20, 60});
+    EXPECT_GT(grid.currentLine(), 0);
 }

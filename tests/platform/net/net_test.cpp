@@ -123,11 +123,10 @@ TEST(Http, ChecksCertificates)
     EXPECT_THAT(error, HasSubstr("certificate"));
 }
 
-TEST(Mail, ReachesAllRecipients)
-{
+class Mails : public testing::Test {
+  protected:
+    Mails() { qputenv("smtp_proxy", "http://127.0.0.1:1"); } // for the web
     test::Mailbox mailbox;
-    mailbox.delay = 1100;
-    qputenv("smtp_proxy", "http://127.0.0.1:1"); // for the web
     net::Mail mail{.host = "127.0.0.1",
                    .port = mailbox.port(),
                    .login = "erp",
@@ -137,7 +136,11 @@ TEST(Mail, ReachesAllRecipients)
                    .recipients = {"a@example.kr", " b@example.kr"},
                    .subject = QString("전표번호(1) ").repeated(10),
                    .text = "매 장 명 : 강남점\r.\r끝"};
-    EXPECT_LT(stillnessDuring([&] { net::send(mail); }), 800);
+};
+
+TEST_F(Mails, ReachAllRecipientsAsTheyWereWritten)
+{
+    net::send(mail);
     ASSERT_EQ(mailbox.mails().size(), 1);
     const test::Mailbox::Mail arrived = mailbox.mails().first();
     EXPECT_EQ(arrived.sender, "erp@example.kr");
@@ -147,9 +150,18 @@ TEST(Mail, ReachesAllRecipients)
     EXPECT_EQ(arrived.text, "매 장 명 : 강남점\r\n.\r\n끝");
     for (const QByteArray& line : arrived.raw.split('\n'))
         EXPECT_LE(line.trimmed().size(), 76);
+}
 
-    mail.recipients = {"a@example.kr", "full@example.kr"};
-    EXPECT_THAT(errorOf([&] { net::send(mail); }), HasSubstr("full@example.kr"));
-    mail.recipients = {"a@example.kr\r\nDATA"};
-    EXPECT_NE(errorOf([&] { net::send(mail); }), "");
+TEST_F(Mails, LetTheWindowsLiveMeanwhile)
+{
+    mailbox.delay = 1100;
+    EXPECT_LT(stillnessDuring([&] { net::send(mail); }), 800);
+}
+
+TEST_F(Mails, ThatAreRefusedNameTheirRecipient)
+{
+    for (const char* refused : {"full@example.kr", "a@example.kr\r\nDATA"}) {
+        mail.recipients = {"a@example.kr", refused};
+        EXPECT_THAT(errorOf([&] { net::send(mail); }), HasSubstr(refused));
+    }
 }

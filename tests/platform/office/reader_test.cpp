@@ -1,5 +1,6 @@
 #include "platform/office/reader.h"
 #include "platform/office/template.h"
+#include "support/files.h"
 #include "support/libreoffice.h"
 
 #include <gtest/gtest.h>
@@ -41,28 +42,13 @@ QString foreignWorkbook(const QString& path)
     return path;
 }
 
-QString write(const QString& path, const QByteArray& content)
-{
-    QFile file(path);
-    file.open(QFile::WriteOnly);
-    file.write(content);
-    return path;
-}
-
-QByteArray read(const QString& path)
-{
-    QFile file(path);
-    file.open(QFile::ReadOnly);
-    return file.readAll();
-}
-
 // The same in the older form, as LibreOffice writes it after it has calculated the formulas.
 const QByteArray& oldWorkbook()
 {
     static const QByteArray content = [] {
         const QTemporaryDir folder;
         const QString source = foreignWorkbook(folder.filePath("a.xlsx"));
-        return read(test::convert(fillTemplate(source, folder.filePath("b.xlsx"), {}), "xls"));
+        return test::readFile(test::convert(fillTemplate(source, folder.filePath("b.xlsx"), {}), "xls"));
     }();
     return content;
 }
@@ -136,8 +122,8 @@ TEST(Reader, ReadsBothKindsAlike)
 {
     const QTemporaryDir folder;
     // The kind shows in the content, not in the name.
-    for (const QString& path :
-         {foreignWorkbook(folder.filePath("a.xls")), write(folder.filePath("b.xlsx"), oldWorkbook())}) {
+    for (const QString& path : {foreignWorkbook(folder.filePath("a.xls")),
+                                test::writeFile(folder.filePath("b.xlsx"), oldWorkbook())}) {
         const QList<Table> tables = readWorkbook(path);
         ASSERT_EQ(tables.size(), 3);
         EXPECT_EQ(tables[0].name, "자재목록");
@@ -155,7 +141,7 @@ TEST(Reader, RefusesWhatItCannotRead)
 {
     const QTemporaryDir folder;
     const QString path = folder.filePath("a");
-    const QByteArray workbook = read(foreignWorkbook(folder.filePath("good.xlsx")));
+    const QByteArray workbook = test::readFile(foreignWorkbook(folder.filePath("good.xlsx")));
     const auto utf16 = [](const QString& text) {
         return QByteArray(reinterpret_cast<const char*>(text.utf16()), text.size() * 2);
     };
@@ -168,7 +154,7 @@ TEST(Reader, RefusesWhatItCannotRead)
     auto sheet = [&](const QByteArray& start, const QByteArray& middle = {}, int times = 0) {
         return [=] { return hostileWorkbook(path, start, middle, times); };
     };
-    auto file = [&](const QByteArray& content) { return [=] { return write(path, content); }; };
+    auto file = [&](const QByteArray& content) { return [=] { return test::writeFile(path, content); }; };
     const QByteArray damaged = "손상된 엑셀 파일입니다.", large = "엑셀 파일이 너무 큽니다.",
                      locked = "암호가 걸린 엑셀 파일입니다. 암호를 풀고 저장한 다음 다시 여십시오.";
     QByteArray attributes;
@@ -204,7 +190,7 @@ TEST(Reader, RefusesWhatItCannotRead)
         {"deep", sheet("<worksheet>", "<a>", 1'000'000), damaged},
         {"bomb", sheet("<worksheet>", QByteArray("<a></a>").repeated(100'000), 200), large},
     };
-    EXPECT_EQ(readWorkbook(write(path, hostileOldWorkbook(sheetRecords(1)))).size(), 1);
+    EXPECT_EQ(readWorkbook(test::writeFile(path, hostileOldWorkbook(sheetRecords(1)))).size(), 1);
     const QString wide =
         "<?xml version='1.0' encoding='UTF-16'?><worksheet><row><c t='str'><v>갼</v></c></row></worksheet>";
     EXPECT_EQ(readWorkbook(sheet(utf16(QChar(QChar::ByteOrderMark) + wide))()).first().cell(0, 0), "갼");
@@ -234,7 +220,7 @@ TEST(Reader, ReadsATextOfNothingButEscapes)
 TEST(Reader, SurvivesDamage)
 {
     const QTemporaryDir folder;
-    const QByteArray good[] = {oldWorkbook(), read(foreignWorkbook(folder.filePath("a.xlsx")))};
+    const QByteArray good[] = {oldWorkbook(), test::readFile(foreignWorkbook(folder.filePath("a.xlsx")))};
     QRandomGenerator random(1);
     int refused = 0;
     for (int i = 0; i < 2000; ++i) {
@@ -242,7 +228,7 @@ TEST(Reader, SurvivesDamage)
         for (int damage = 0; damage < 10; ++damage)
             bad[random.bounded(bad.size())] = char(random.bounded(256));
         try {
-            readWorkbook(write(folder.filePath("b"), bad));
+            readWorkbook(test::writeFile(folder.filePath("b"), bad));
         } catch (const Error&) {
             ++refused;
         }

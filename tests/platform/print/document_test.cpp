@@ -34,7 +34,7 @@ QRectF extent(const Text& text)
 
 } // namespace
 
-TEST(PrintedDocument, keepsPositionsExactInEveryUnit)
+TEST(PrintedDocument, KeepsPositionsExactInEveryUnit)
 {
     Document document(Pixel);
     document.addPage().part({19, 38}).part({0, 155 + 14 * 17}).fill({34, 0, 1, 17});
@@ -45,7 +45,7 @@ TEST(PrintedDocument, keepsPositionsExactInEveryUnit)
     EXPECT_EQ(metric.page(0).shapes[0].box, QRectF(1440, 7200, 720, 144));
 }
 
-TEST(PrintedDocument, neverCutsAText)
+TEST(PrintedDocument, NeverCutsAText)
 {
     const QString name = "국내산 냉장 한우 불고기용 앞다리살 슬라이스 특선 세트";
     const struct {
@@ -76,7 +76,7 @@ TEST(PrintedDocument, neverCutsAText)
     }
 }
 
-TEST(PrintedDocument, breaksPagesBetweenBands)
+TEST(PrintedDocument, BreaksPagesBetweenBands)
 {
     // 24 rows of 9.0 mm fill a sheet exactly.
     Document document(Millimetre);
@@ -89,7 +89,7 @@ TEST(PrintedDocument, breaksPagesBetweenBands)
     EXPECT_NEAR(find(document.page(1), "25")->box.top(), 71 * Millimetre, 0.001);
 }
 
-TEST(PrintedDocument, writesTheSameDrawingAsPdf)
+TEST(PrintedDocument, WritesTheSameDrawingAsPdf)
 {
     const QTemporaryDir folder;
     Document document(Pixel);
@@ -109,7 +109,7 @@ TEST(PrintedDocument, writesTheSameDrawingAsPdf)
     EXPECT_NEAR(word.captured(1).toDouble(), 38 * 0.75, 0.01); // in points
 }
 
-TEST(BarCode, writesTheBarsOfItsSymbology)
+TEST(BarCode, WritesTheBarsOfItsSymbology)
 {
     const auto modules = [](const BarCode& code) {
         QString row(code.width(), u'.');

@@ -22,23 +22,18 @@ Document pages(int count)
     return document;
 }
 
-struct PreviewTest : testing::Test {
+struct PrintPreview : testing::Test {
     Preview preview{"미리보기"};
     PageView& view = preview.view();
     test::Messages messages;
 
-    PreviewTest()
-    {
-        preview.show();
-        preview.activateWindow();
-        EXPECT_TRUE(QTest::qWaitForWindowActive(&preview));
-    }
+    PrintPreview() { test::activate(preview); }
     QPushButton& button(const char* name) { return *test::find<QPushButton>(preview, name); }
 };
 
 } // namespace
 
-TEST_F(PreviewTest, turnsPagesWithButtonsAndKeys)
+TEST_F(PrintPreview, TurnsPagesWithButtonsAndKeys)
 {
     EXPECT_FALSE(button("BtnPrint").isEnabled());
     preview.setDocument(pages(3));
@@ -52,8 +47,11 @@ TEST_F(PreviewTest, turnsPagesWithButtonsAndKeys)
     EXPECT_EQ(view.page(), 2);
     QTest::keyClick(&view, Qt::Key_Home);
     EXPECT_EQ(view.page(), 0);
+}
 
-    // A page that is higher than the window scrolls before it turns.
+TEST_F(PrintPreview, ScrollsAHighPageBeforeItTurns)
+{
+    preview.setDocument(pages(3));
     button("BtnSizeWidth").click();
     EXPECT_EQ(view.horizontalScrollBar()->maximum(), 0);
     QTest::keyClick(&view, Qt::Key_PageDown);
@@ -65,7 +63,7 @@ TEST_F(PreviewTest, turnsPagesWithButtonsAndKeys)
     EXPECT_GT(view.verticalScrollBar()->maximum(), 0);
 }
 
-TEST_F(PreviewTest, printsAndClosesOrSaysWhyNot)
+TEST_F(PrintPreview, PrintsAtTheSizeOfThePaperAndClosesOrSaysWhyNot)
 {
     const QTemporaryDir folder;
     preview.setDocument(pages(1));
@@ -87,7 +85,7 @@ TEST_F(PreviewTest, printsAndClosesOrSaysWhyNot)
     EXPECT_TRUE(boxes.contains("xMin=\"56.69")) << qPrintable(boxes); // 20 mm, in points
 }
 
-TEST_F(PreviewTest, savesAPdfWhereTheUserWants)
+TEST_F(PrintPreview, SavesAPdfWhereTheUserWants)
 {
     const QTemporaryDir folder;
     preview.setDocument(pages(2));

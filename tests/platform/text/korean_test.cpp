@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Korean, countsBytesOfTheCodePage)
+TEST(Korean, CountsBytesOfTheCodePage)
 {
     EXPECT_EQ(korean::length("아메리카노 ICE"), 14);
     EXPECT_EQ(korean::length("똠뷁"), 4); // outside KS X 1001, inside CP949
@@ -11,7 +11,7 @@ TEST(Korean, countsBytesOfTheCodePage)
     EXPECT_EQ(korean::length(""), 0);
 }
 
-TEST(Korean, wrapsWithoutSplittingACharacter)
+TEST(Korean, WrapsWithoutSplittingACharacter)
 {
     const struct {
         QString text;

@@ -19,9 +19,7 @@ struct DayBox : testing::Test {
             row->addWidget(box);
         QObject::connect(edit, &ui::DateEdit::dayEntered,
                          [this](QDate day) { entered += day.toString("yyyyMMdd"); });
-        window.show();
-        window.activateWindow();
-        EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+        test::activate(window);
     }
     // > and < come by Tab and Shift+Tab, @ by a click on the end; * selects all, ^ steps up.
     void press(const QString& keys)
@@ -42,6 +40,11 @@ struct DayBox : testing::Test {
             else
                 QTest::keyClick(box, key.toLatin1());
         }
+    }
+    QCalendarWidget* openCalendar()
+    {
+        QTest::mouseClick(edit, Qt::LeftButton, {}, {edit->width() - 6, edit->height() / 2});
+        return edit->calendarWidget();
     }
     QWidget window;
     QLineEdit *before = new QLineEdit, *after = new QLineEdit;
@@ -118,8 +121,7 @@ TEST_F(DayBox, AButtonThatLeavesHalfADayIsNotPressed)
     QTest::mouseClick(save, Qt::LeftButton);
     EXPECT_EQ(saved, 0);
     EXPECT_EQ(edit->day(), QDate(2025, 3, 7));
-    window.activateWindow();
-    EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+    test::activate(window);
     press("20261226");
     EXPECT_EQ(edit->day(), QDate(2026, 12, 26));
 }
@@ -127,11 +129,7 @@ TEST_F(DayBox, AButtonThatLeavesHalfADayIsNotPressed)
 TEST_F(DayBox, ALookIntoTheCalendarEntersNothing)
 {
     edit->setDay({});
-    const auto open = [&] {
-        QTest::mouseClick(edit, Qt::LeftButton, {}, {edit->width() - 6, edit->height() / 2});
-        return edit->calendarWidget();
-    };
-    EXPECT_EQ(open()->yearShown(), QDate::currentDate().year());
+    EXPECT_EQ(openCalendar()->yearShown(), QDate::currentDate().year());
     QTest::keyClick(edit->calendarWidget()->window(), Qt::Key_Escape);
     QCoreApplication::processEvents();
     EXPECT_TRUE(edit->day().isNull());
@@ -144,11 +142,15 @@ TEST_F(DayBox, ALookIntoTheCalendarEntersNothing)
     EXPECT_EQ(edit->day(), QDate(2025, 3, 8));
     QTest::keyClick(view, Qt::Key_Escape);
     QCoreApplication::processEvents();
+    QTest::mouseClick(edit, Qt::LeftButton, {}, {0, edit->height() / 2}); // its frame is no button
     EXPECT_EQ(edit->day(), QDate(2025, 3, 7));
     EXPECT_EQ(entered, QStringList());
+}
 
+TEST_F(DayBox, TakesADayClickedInTheCalendar)
+{
     edit->setDay({});
-    QWidget* days = open()->findChild<QAbstractItemView*>()->viewport();
+    QWidget* days = openCalendar()->findChild<QAbstractItemView*>()->viewport();
     QTest::mouseClick(days, Qt::LeftButton);
     QCoreApplication::processEvents();
     EXPECT_EQ(edit->day().month(), QDate::currentDate().month());

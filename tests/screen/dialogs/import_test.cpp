@@ -1,9 +1,8 @@
 #include "common/dm.h"
 #include "platform/folders.h"
-#include "platform/office/workbook.h"
 #include "screen/dialogs/import.h"
-
 #include "support/screen.h"
+#include "support/workbook.h"
 
 #include <gtest/gtest.h>
 #include <QTemporaryDir>
@@ -13,19 +12,12 @@ class Imports : public testing::Test {
     Imports() { tenant().exec("create temporary table stock (shop text, name text, qty numeric)"); }
     QString write(const QList<QStringList>& lines) const
     {
-        office::Sheet sheet{.name = "Sheet1", .columns = {{"가게"}, {"강남"}}};
-        if (lines.isEmpty()) sheet.columns.first().title = "other";
-        for (const QStringList& line : lines) {
-            sheet.rows += office::Row{};
-            for (const QString& cell : line)
-                sheet.rows.last().cells += office::Cell{cell};
-        }
-        return office::writeWorkbook(folder.filePath("stock.xlsx"), {sheet});
+        const QStringList head{lines.isEmpty() ? "other" : "가게", "강남"};
+        return test::writeWorkbook(folder.filePath("stock.xlsx"), QList<QStringList>{head} + lines);
     }
     static QString stored()
     {
-        return tenant().value(
-            "select string_agg(concat_ws(' ', shop, name, qty), ', ' order by name) from stock");
+        return ask("select string_agg(concat_ws(' ', shop, name, qty), ', ' order by name) from stock");
     }
 
     Import stock{

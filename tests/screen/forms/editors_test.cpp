@@ -1,17 +1,12 @@
-#include "common/dm.h"
-#include "screen/reports/report.h"
 #include "screen/reports/row_editor.h"
 #include "subjects/value_dialogs.h"
-#include "support/screen.h"
+#include "support/files.h"
+#include "support/windows.h"
 
-#include <gtest/gtest.h>
-#include <QApplication>
 #include <QComboBox>
 #include <QLabel>
 #include <QPlainTextEdit>
-#include <QPushButton>
 #include <QScreen>
-#include <QScrollArea>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -43,21 +38,19 @@ const QList<Field> everyKind{
     Field("image", "이미지", Field::Picture).accepting("*.png", 1000, "너무 큽니다."),
 };
 
-class Editors : public testing::Test {
+class Editors : public test::OneReport {
   protected:
-    void SetUp() override
+    Editors()
     {
-        login.database.owner()->script(tenant()
-                                           .value(R"(select format('
-                create table %1$I.shelf (franchise_idx text, shelf serial, name text);
-                create table %1$I.jar (franchise_idx text, shelf integer, jar text, name text, price integer, image bytea,
-                                       send_yn text, made_by text, changed_on text);
-                grant all on %1$I.shelf, %1$I.jar, %1$I.shelf_shelf_seq to public', current_schema()))")
-                                           .toUtf8());
+        test::asMaker(R"(
+            create table shelf (franchise_idx text, shelf serial, name text);
+            create table jar (franchise_idx text, shelf integer, jar text, name text, price integer, image bytea,
+                              send_yn text, made_by text, changed_on text);
+            grant all on shelf, jar, shelf_shelf_seq to public)");
     }
     QString jars()
     {
-        return tenant().value(
+        return ask(
             "select string_agg(concat_ws('/', shelf, jar, name, price), ' ' order by shelf, jar) from jar");
     }
     // Fills and confirms the dialog with each of the names, then closes it.
@@ -77,8 +70,23 @@ class Editors : public testing::Test {
         return saved;
     }
 
-    test::Messages messages;
-    test::Login login{"HEAD"};
+    // The jars of a shelf, with an editor that must outlive their window.
+    static List jarsWith(const RowEditor& editor)
+    {
+        return {.name = "Jars",
+                .columns = {{"jar", "Jar"}, {"name", "Name"}},
+                .statement = "select jar, name from jar where shelf = :shelf order by jar",
+                .key = {"jar"},
+                .editor = &editor};
+    }
+    void show(const QList<List>& lists, const db::Params& given = {})
+    {
+        open([&] {
+            showReport(Report{.name = "TfmJars", .lists = lists, .given = given, .fillsAtOnce = true});
+        });
+        test::activate(*screen);
+    }
+
     DialogEditor jar{
         .name = "TfmJar",
         .title = "Jar",
@@ -134,36 +142,52 @@ TEST(Fields, AreStoredAsTheirKindSays)
     EXPECT_EQ(form.value("opened"), "");
 }
 
-TEST_F(Editors, FieldsFollowEachOther)
-{
-    bool isRefused = false;
-    const auto below = [&isRefused](const char* above) {
-        return [above, &isRefused](const Form& form) {
+// The reason belongs to the large size alone.
+class DependentFields : public Editors {
+  protected:
+    DependentFields() { form.load(db::Rows::of({"large", "middle", "small"}, {{"M", "M2", "M21"}}).first()); }
+    std::function<Choices(const Form&)> below(const char* above)
+    {
+        return [this, above](const Form& form) {
             if (isRefused) throw db::Error("refused");
             return Choices{{"", "없음"}, {form.value(above) + "1", "하나"}, {form.value(above) + "2", "둘"}};
         };
-    };
-    Form form({Field("large", "대", sizes).onChange([](Form& form) { form.setValue("note", "changed"); }),
+    }
+    bool isRefused = false;
+    Form form{{Field("large", "대", sizes).onChange([](Form& form) { form.setValue("note", "changed"); }),
                Field("middle", "중").after("large", below("large")),
                Field("small", "소").after("middle", below("middle")), Field("note", "비고"),
                Field("why", "사유").closedWhen([](const Form& form) { return form.value("large") != "L"; })},
-              {required("why", "why?"), asking(required("small", "go on?"))});
-    form.load(db::Rows::of({"large", "middle", "small"}, {{"M", "M2", "M21"}}).first());
+              {required("why", "why?"), asking(required("small", "go on?"))}};
+};
+
+TEST_F(DependentFields, OfferWhatBelongsToTheOneAbove)
+{
     EXPECT_EQ(test::find<QComboBox>(form, "small")->currentText(), "하나");
     test::choose(form, "large", "중");
     EXPECT_FALSE(form.hasChanges());
-    EXPECT_TRUE(test::find<QLineEdit>(form, "why")->isReadOnly());
-    EXPECT_TRUE(form.check());
-
     test::choose(form, "large", "대");
     EXPECT_EQ(textOf(form.values()), "large=L middle= small= note=changed");
+}
+
+TEST_F(DependentFields, AreCheckedOnlyWhereTheyAreOpen)
+{
+    const auto* why = test::find<QLineEdit>(form, "why");
+    EXPECT_TRUE(why->isReadOnly());
+    EXPECT_TRUE(form.check());
+    test::choose(form, "large", "대");
     EXPECT_FALSE(form.check());
     test::type(form, "why", "so");
     messages.answers = {2, 1};
     EXPECT_FALSE(form.check());
     EXPECT_TRUE(form.check());
     EXPECT_EQ(messages.texts.join(' '), "why? go on? go on?");
+    form.setViewOnly(true);
+    EXPECT_TRUE(why->isReadOnly());
+}
 
+TEST_F(DependentFields, AreTakenOnlyAfterTheirChoicesWereSeen)
+{
     isRefused = true;
     EXPECT_THROW(form.setValue("large", "S"), db::Error);
     EXPECT_THROW(form.check(), db::Error) << "what stands below belongs to another";
@@ -171,8 +195,6 @@ TEST_F(Editors, FieldsFollowEachOther)
     EXPECT_FALSE(form.check()) << "nobody has seen what was read now";
     EXPECT_EQ(form.choices("middle")[1].code, "S1");
     EXPECT_TRUE(form.check());
-    form.setViewOnly(true);
-    EXPECT_TRUE(test::find<QLineEdit>(form, "why")->isReadOnly());
 }
 
 TEST(Fields, ALongFormScrollsToTheOneThatIsWrong)
@@ -193,8 +215,7 @@ TEST(Fields, ALongFormScrollsToTheOneThatIsWrong)
 TEST(Fields, TypingReplacesANumberThatTheProgramFocused)
 {
     test::whenDialogOpens([](QWidget& dialog) {
-        dialog.activateWindow();
-        EXPECT_TRUE(QTest::qWaitForWindowActive(&dialog));
+        test::activate(dialog);
         QTest::keyClicks(dialog.focusWidget(), "5");
         test::click(dialog, "bsSkinButton1");
     });
@@ -203,9 +224,7 @@ TEST(Fields, TypingReplacesANumberThatTheProgramFocused)
     EXPECT_EQ(quantity, 5);
 
     Form form({Field("name", "이름"), Field("count", "수량", Field::Number).initially("1")});
-    form.show();
-    form.activateWindow();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(&form));
+    test::activate(form);
     form.focus("count");
     QTest::keyClicks(form.focusWidget(), "5");
     EXPECT_EQ(form.value("count"), "5");
@@ -223,21 +242,24 @@ TEST_F(Editors, ADialogStaysOpenUntilTheCodesAreUsedUp)
     EXPECT_EQ(messages.texts.join('|'), "A is there|더 이상 사용할 수 있는 코드가 없습니다.");
 }
 
-TEST_F(Editors, AChangeIsStampedAndLeavesAColleaguesAlone)
+TEST_F(Editors, StampTheRowsThatTheyAddOrChange)
+{
+    const auto stamps = [] { return ask("select concat(send_yn, made_by, length(changed_on)) from jar"); };
+    enter(jar, "", {"a"});
+    EXPECT_EQ(stamps(), "N" + GetLoginUserIdx());
+    tenant().exec("update jar set send_yn = 'Y', made_by = 'X'");
+    enter(jar, "01", {"b"});
+    EXPECT_EQ(stamps(), "NX4");
+}
+
+TEST_F(Editors, LeaveAloneWhatAColleagueHasChanged)
 {
     enter(jar, "", {"a"});
-    const auto stamps = [] {
-        return tenant().value("select concat(send_yn, made_by, length(changed_on)) from jar");
-    };
-    EXPECT_EQ(stamps(), "N" + GetLoginUserIdx());
     jar.onOpen = [](FormDialog& dialog) { dialog.form().setValue("price", "5"); }; // computed, not typed
-    enter(jar, "01", {"A"},
-          [](QWidget&) { tenant().exec("update jar set price = 9, send_yn = 'Y', made_by = 'X'"); });
+    enter(jar, "01", {"A"}, [](QWidget&) { tenant().exec("update jar set price = 9"); });
     EXPECT_EQ(jars(), "1/01/A/9");
-    EXPECT_EQ(stamps(), "NX4");
-
     EXPECT_EQ(enter(jar, "01", {"b"}, [](QWidget&) { tenant().exec("delete from jar"); }), "");
-    EXPECT_EQ(messages.texts.join('|'), "저장에 실패하였습니다.");
+    EXPECT_EQ(said(), "저장에 실패하였습니다.");
 }
 
 TEST_F(Editors, ARowKeepsANameThatAnotherHasToo)
@@ -298,40 +320,58 @@ TEST_F(Editors, NothingIsLeftOfARefusedSave)
     EXPECT_EQ(messages.last(), "no file for 01");
 
     jar.stored.alsoSave = {};
-    test::become(LoginKind::Store, GetFranchiseIdx(),
-                 tenant().value("select us_store_idx from directory.erp_user where us_code = 'STORE4'"));
+    become("STORE4");
     enter(jar, "", {"a"});
     EXPECT_TRUE(messages.last().startsWith("볼나ERP에서는 사용이 제한되었습니다."));
     EXPECT_EQ(jars(), "");
 }
 
-TEST_F(Editors, APictureOutlastsOtherChanges)
+TEST_F(Editors, APictureOutlastsOtherChangesUntilItIsRemoved)
 {
-    QTemporaryDir folder;
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("red.png");
     QImage image(8, 8, QImage::Format_RGB32);
     image.fill(Qt::red);
-    image.save(folder.filePath("red.png"));
-    const auto choose = [&](QWidget& dialog) {
-        dialog.findChild<Form*>()->chooseFile("image", folder.filePath("red.png"));
-    };
-    const auto size = [] { return tenant().value("select length(image) from jar").toInt(); };
-
-    DialogEditor strict = jar;
-    strict.fields.last().accepting("*.png", 10, "too large");
-    enter(strict, "", {"a"}, choose);
-    EXPECT_EQ(messages.last(), "too large");
-    EXPECT_EQ(size(), 0);
-    enter(jar, "01", {"a"}, choose);
+    image.save(file);
+    const auto size = [] { return ask("select length(image) from jar").toInt(); };
+    enter(jar, "", {"a"}, [&](QWidget& dialog) { dialog.findChild<Form*>()->chooseFile("image", file); });
     enter(jar, "01", {"b"}, [](QWidget& dialog) {
         EXPECT_FALSE(test::find<QLabel>(dialog, "imagePreview")->pixmap().isNull());
     });
-    EXPECT_EQ(size(), QFileInfo(folder.filePath("red.png")).size());
+    EXPECT_EQ(size(), QFileInfo(file).size());
     enter(jar, "01", {"b"}, [](QWidget& dialog) { test::click(dialog, "imageClear"); });
     EXPECT_EQ(size(), 0);
 }
 
-TEST_F(Editors, EachListOfAChainHasItsOwn)
-{
+// Shelves, and below them the jars of each, with an editor for both.
+class RowsBelow : public Editors {
+  protected:
+    RowsBelow()
+    {
+        List below = jarsWith(ofShelf);
+        below.filled = List::ByRow;
+        show({{.name = "Shelves",
+               .columns = {{"name", "Name"}},
+               .statement = "select :fields from shelf order by shelf",
+               .key = {"shelf"},
+               .editor = &shelves},
+              below});
+    }
+    void save(const QByteArray& what, const QString& name) const
+    {
+        test::type(*screen, what + "Name", name);
+        test::click(*screen, "Save" + what);
+    }
+    void click(const char* list, int line) const { test::clickCell(*screen, list, line, "name"); }
+    QString typed() const { return test::find<QLineEdit>(*screen, "JarName")->text(); }
+    void fill() const
+    {
+        for (const char* shelf : {"upper", "lower"}) {
+            save("Shelf", shelf);
+            save("Jar", "a");
+        }
+    }
+
     const RowEditor shelves{
         .stored = Stored{.table = "shelf", .code = "shelf", .codes = {.by = CodeRule::Database}},
         .title = "Shelf",
@@ -348,59 +388,45 @@ TEST_F(Editors, EachListOfAChainHasItsOwn)
                             .checks = jar.checks,
                             .noParent = "no shelf",
                             .removal = {.button = "RemoveJar"}};
-    const Report report{.name = "TfmShelves",
-                        .title = "Shelves",
-                        .lists = {{.name = "Shelves",
-                                   .columns = {{"name", "Name"}},
-                                   .statement = "select :fields from shelf order by shelf",
-                                   .key = {"shelf"},
-                                   .editor = &shelves},
-                                  {.name = "Jars",
-                                   .filled = List::ByRow,
-                                   .columns = {{"name", "Name"}},
-                                   .statement = "select :fields from jar where shelf = :shelf order by jar",
-                                   .key = {"jar"},
-                                   .editor = &ofShelf}}};
-    ReportScreen screen(report);
-    screen.resize(1024, 640);
-    screen.show();
-    const auto save = [&](const QByteArray& what, const QString& name) {
-        test::type(screen, what + "Name", name);
-        test::click(screen, "Save" + what);
-    };
+};
+
+TEST_F(RowsBelow, AreSavedUnderTheOneAboveAndNeverWithout)
+{
     save("Jar", "a");
-    EXPECT_EQ(messages.last(), "no shelf");
-    for (const char* shelf : {"upper", "lower"}) {
-        save("Shelf", shelf);
-        save("Jar", "a");
-    }
+    EXPECT_EQ(said(), "no shelf");
+    fill();
     EXPECT_EQ(jars(), "1/01/a 2/01/a");
-
-    const QPoint place = test::find(screen, "SaveJar")->pos();
-    test::clickCell(screen, "Jars", 0, "name");
-    QTest::qWait(0);
-    EXPECT_EQ(test::find(screen, "SaveJar")->pos(), place) << "a second click there must not delete";
-    save("Jar", "b");
-    tenant().exec("update jar set name = 'a colleague' where name = 'b'");
-    test::clickCell(screen, "Jars", 0, "name");
-    EXPECT_EQ(test::find<QLineEdit>(screen, "JarName")->text(), "a colleague");
-    test::picture(screen, "editors-chain");
-    test::clickCell(screen, "Shelves", 0, "name"); // its jar has the same code
+    click("Jars", 0);
+    click("Shelves", 0); // its jar has the same code
     save("Jar", "c");
-    EXPECT_EQ(jars(), "1/01/a 1/02/c 2/01/a colleague");
-
-    test::clickCell(screen, "Shelves", 1, "name");
-    test::clickCell(screen, "Jars", 0, "name");
-    test::type(screen, "JarName", "typed");
-    test::clickCell(screen, "Shelves", 0, "name");
-    messages.texts.clear();
-    messages.answers = {1};
-    test::clickCell(screen, "Jars", 0, "name");
-    EXPECT_EQ(messages.texts.size(), 1) << "nor is it taken for the one in the editor";
-    EXPECT_EQ(test::find<QLineEdit>(screen, "JarName")->text(), "a");
+    EXPECT_EQ(jars(), "1/01/a 1/02/c 2/01/a");
 }
 
-TEST_F(Editors, TypedWorkGoesOnlyAfterAQuestion)
+TEST_F(RowsBelow, AreReadAnewByAClick)
+{
+    fill();
+    const QPoint place = test::find(*screen, "SaveJar")->pos();
+    tenant().exec("update jar set name = 'a colleague'");
+    click("Jars", 0);
+    EXPECT_EQ(typed(), "a colleague");
+    test::picture(*screen, "editors-chain");
+    QTest::qWait(0);
+    EXPECT_EQ(test::find(*screen, "SaveJar")->pos(), place) << "a second click there must not delete";
+}
+
+TEST_F(RowsBelow, AreNotTakenForThoseOfAnotherWithTheirCode)
+{
+    fill();
+    click("Jars", 0);
+    test::type(*screen, "JarName", "typed");
+    click("Shelves", 0);
+    messages.texts.clear();
+    click("Jars", 0);
+    EXPECT_EQ(messages.texts.size(), 1);
+    EXPECT_EQ(typed(), "a");
+}
+
+TEST_F(Editors, GiveUpTypedWorkOnlyAfterAQuestion)
 {
     tenant().exec("insert into jar values (:franchise, 1, '01', 'a'), (:franchise, 1, '02', 'b')");
     const db::Server server = tenant().server();
@@ -409,49 +435,37 @@ TEST_F(Editors, TypedWorkGoesOnlyAfterAQuestion)
                                .loaded = loaded,
                                .cancelButton = "Cancel",
                                .fields = {Field("jar", "Code", 4).readOnly(), Field("name", "Name")}};
-        const Report report{
-            .name = "TfmJars",
-            .title = "Jars",
-            .lists = {{.name = "Jars",
-                       .columns = {{"jar", "Jar"}, {"name", "Name"}},
-                       .statement = "select :fields from jar where shelf = :shelf order by jar",
-                       .key = {"jar"},
-                       .editor = &editor}},
-            .given = {{"shelf", 1}},
-            .fillsAtOnce = true};
-        ReportScreen screen(report);
-        screen.show();
-        const Form& form = editorOf(screen).form();
+        show({jarsWith(editor)}, {{"shelf", 1}});
+        const Form& form = editorOf(*screen).form();
         const auto state = [&] {
-            const auto row = screen.grid().currentRow();
+            const auto row = screen->grid().currentRow();
             return (row ? row->text("jar") : "") + '/' + form.code() + '/' + form.value("name");
         };
-        test::clickCell(screen, "Jars", 1, "jar");
-        test::type(screen, "name", "typed");
+        test::clickCell(*screen, "Jars", 1, "jar");
+        test::type(*screen, "name", "typed");
         tenant().close();
-        screen.command(Tool::Refresh);
+        command(Tool::Refresh);
         EXPECT_EQ(state(), "/02/typed");
         tenant().open(server);
-        screen.command(Tool::Refresh);
+        command(Tool::Refresh);
         EXPECT_EQ(state(), "02/02/typed");
-        messages.texts.clear();
+        said();
         if (loaded != RowEditor::ByRow) {
             messages.answers = {2, 1};
-            test::clickCell(screen, "Jars", 0, "jar");
+            test::clickCell(*screen, "Jars", 0, "jar");
             EXPECT_EQ(state(), "02/02/typed");
-            test::clickCell(screen, "Jars", 0, "jar");
+            test::clickCell(*screen, "Jars", 0, "jar");
             EXPECT_EQ(state(), "01/01/a");
-            EXPECT_EQ(messages.texts.size(), 2);
-            messages.texts.clear();
+            EXPECT_EQ(std::exchange(messages.texts, {}).size(), 2);
         }
-        test::type(screen, "name", "typed");
-        test::click(screen, "Cancel");
+        test::type(*screen, "name", "typed");
+        EXPECT_EQ(press("Cancel"), "");
         EXPECT_EQ(form.value("name"), loaded == RowEditor::ByRow ? "b" : "a");
-        EXPECT_EQ(messages.texts, QStringList());
+        close();
     }
 }
 
-TEST_F(Editors, AListHandsItsValuesToItsEditors)
+TEST_F(Editors, KnowTheValuesOfTheirList)
 {
     tenant().exec("insert into jar values (:franchise, 1, '01', 'a', 1), (:franchise, 2, '01', 'b', 2), "
                   "(:franchise, 2, '02', 'c', 3)");
@@ -459,37 +473,30 @@ TEST_F(Editors, AListHandsItsValuesToItsEditors)
                            .loaded = RowEditor::ByRow,
                            .fields = {Field("price", "Price", "Price", Field::Number)},
                            .statement = "select jar, price from jar where shelf = :shelf and jar = :jar"};
-    const Report report{.name = "TfmJars",
-                        .title = "Jars",
-                        .lists = {{.name = "Jars",
-                                   .columns = {{"name", "Name"}},
-                                   .statement = "select jar, name from jar where shelf = :shelf order by jar",
-                                   .key = {"jar"},
-                                   .edit = editIn(jar),
-                                   .editor = &prices}},
-                        .given = {{"shelf", 2}},
-                        .fillsAtOnce = true};
-    ReportScreen screen(report);
-    const Form& form = editorOf(screen).form();
+    List list = jarsWith(prices);
+    list.edit = editIn(jar);
+    show({list}, {{"shelf", 2}});
+    const Form& form = editorOf(*screen).form();
     EXPECT_EQ(form.value("price"), "2");
     tenant().exec("update jar set price = 20 where price = 2");
-    screen.refresh();
+    screen->refresh();
     EXPECT_EQ(form.value("price"), "20");
-    screen.grid().goTo(1);
-    test::type(screen, "Price", "30");
-    editorOf(screen).save();
+    screen->grid().goTo(1);
+    test::type(*screen, "Price", "30");
+    editorOf(*screen).save();
     EXPECT_EQ(form.code() + '/' + form.value("price"), "02/30");
 
     test::whenDialogOpens([](QWidget& dialog) {
         test::type(dialog, "name", "a");
         test::click(dialog, "BtnOK");
     });
-    screen.command(Tool::New);
+    screen->command(Tool::New);
     EXPECT_EQ(form.code(), "03");
     EXPECT_EQ(jars(), "1/01/a/1 2/01/b/20 2/02/c/30 2/03/a/0");
+    close();
 }
 
-TEST(Fields, KeysFilesAndTicksOfOtherTables)
+TEST(Fields, AButtonPicksTheKeyBehindAName)
 {
     const auto pick = [](Form& form) {
         form.setValue("store", "S1");
@@ -497,39 +504,42 @@ TEST(Fields, KeysFilesAndTicksOfOtherTables)
     };
     Form form(
         {Field("store_nm", "매장").readOnly().button("BtnStore", "선택", pick), Field("store", "").unseen(),
-         Field("sizes", "크기", Field::TickList).offering([](const Form&) { return sizes; }).apart("sizes"),
-         Field("file", "파일", Field::File).hiddenWhen([](const Form& form) {
-             return form.value("store").isEmpty();
-         })});
+         Field("note", "비고").hiddenWhen([](const Form& form) { return form.value("store").isEmpty(); })});
     form.show();
-    form.load(db::Rows::of({"sizes", "file"}, {{"L", "menu.txt"}}).first());
-    EXPECT_FALSE(form.control("file")->isVisible());
+    EXPECT_FALSE(form.control("note")->isVisible());
     test::click(form, "BtnStore");
-    EXPECT_TRUE(form.control("file")->isVisible());
+    EXPECT_TRUE(form.control("note")->isVisible());
     EXPECT_FALSE(form.control("store")->isVisible());
-    EXPECT_EQ(textOf(form.values()) + textOf(form.values("sizes")), "store=S1");
-
-    QTemporaryDir folder;
-    QFile(folder.filePath("menu.txt")).open(QFile::WriteOnly);
-    form.chooseFile("file", folder.filePath("menu.txt")); // a new one of the same name
-    form.setValue("sizes", "S,L");
-    EXPECT_EQ(form.file("file"), folder.filePath("menu.txt"));
-    EXPECT_EQ(textOf(form.values() + form.values("sizes")), "store=S1 file=menu.txt sizes=S,L");
+    EXPECT_EQ(textOf(form.values()), "store=S1 note=");
 }
 
-TEST_F(Editors, ADialogStaysOpenWhenItsGridCantWriteWhatIsTyped)
+TEST(Fields, TicksOfAnotherTableAreWrittenApart)
 {
-    FormDialog dialog("TfmPrices", "Prices", {Field("name", "Name")}, {});
-    dialog.save = [](Form&) { return true; };
-    auto* prices = new LiveGrid;
-    prices->setColumns({{"price", "Price", grid::Money}});
-    prices->setEdits({{.field = "price", .write = "select :value::integer / 0"}});
-    prices->load("select 1 as price", {});
-    dialog.add(prices);
-    dialog.show();
-    prices->table().edit(prices->model().index(0, 0));
-    QTest::keyClicks(prices->findChild<QLineEdit*>(), "5");
-    dialog.accept();
-    EXPECT_TRUE(dialog.isVisible());
-    EXPECT_EQ(messages.texts.size(), 1);
+    Form form(
+        {Field("sizes", "크기", Field::TickList).offering([](const Form&) { return sizes; }).apart("sizes")});
+    form.load(db::Rows::of({"sizes"}, {{"L"}}).first());
+    EXPECT_EQ(textOf(form.values("sizes")), "");
+    form.setValue("sizes", "S,L");
+    EXPECT_EQ(textOf(form.values()) + textOf(form.values("sizes")), "sizes=S,L");
+}
+
+TEST(Fields, AFileThatIsTooLargeIsRefused)
+{
+    const test::Messages messages;
+    const QTemporaryDir folder;
+    Form form(everyKind);
+    form.chooseFile("image", test::writeFile(folder.filePath("a.png"), QByteArray(1001, 'a')));
+    EXPECT_EQ(messages.texts, QStringList("너무 큽니다."));
+    EXPECT_EQ(form.file("image"), "");
+}
+
+TEST(Fields, ANewFileOfTheSameNameIsWritten)
+{
+    const QTemporaryDir folder;
+    Form form({Field("file", "파일", Field::File)});
+    form.load(db::Rows::of({"file"}, {{"menu.txt"}}).first());
+    const QString menu = test::writeFile(folder.filePath("menu.txt"), "");
+    form.chooseFile("file", menu);
+    EXPECT_EQ(form.file("file"), menu);
+    EXPECT_EQ(textOf(form.values()), "file=menu.txt");
 }

@@ -2,7 +2,6 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
-#include <QApplication>
 #include <QClipboard>
 #include <QPushButton>
 #include <QTableWidget>
@@ -10,13 +9,6 @@
 #include <QVBoxLayout>
 
 namespace {
-
-void open(QWidget& window)
-{
-    window.show();
-    window.activateWindow();
-    EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
-}
 
 // Keys go where the focus is. [Brackets] are pasted; $ is End, # Delete, @ comes by a click before the text,
 // ~ looks into another window.
@@ -37,8 +29,8 @@ void press(QWidget& window, const QString& keys)
             QTest::mouseClick(line ? line : box, Qt::LeftButton, {}, {4, 5});
         } else if (keys[i] == '~') {
             QWidget other;
-            open(other);
-            open(window);
+            test::activate(other);
+            test::activate(window);
         } else {
             QTest::keyClick(window.focusWidget(), keys[i].toLatin1());
         }
@@ -126,7 +118,7 @@ TEST(TypingInForms, ABoxStoresWhatWasTypedOrRefusesIt)
         test::Messages messages;
         Form form({Field("before", ""), one.field, Field("after", "")});
         form.load(db::Rows::of({"box"}, {{one.stored}}).first());
-        open(form);
+        test::activate(form);
         press(form, '\t' + one.keys);
         const bool isTaken = form.check() && messages.texts.isEmpty();
         EXPECT_EQ(isTaken ? written(form) : refused, one.written);
@@ -139,7 +131,7 @@ TEST(TypingInForms, ADigitBehindAFullNumberBeginsTheNextOne)
     const Field number = Field("first", "").inParts({3, 2}).leftWhenFull();
     Form form({number, Field("second", "").inParts({3, 2}), Field("name", "")});
     form.load(db::Rows::of({"first", "second"}, {{"99999", "99999"}}).first());
-    open(form);
+    test::activate(form);
     press(form, "1234567890");
     EXPECT_EQ(written(form), "12345|67890");
 }
@@ -150,7 +142,7 @@ TEST(TypingInForms, WhatIsTypedIntoAClosedBoxReachesNoOther)
     for (const Field::Type& type : {Field::Type(Field::Date), Field::Type(Field::Time),
                                     Field::Type(Choices{{"1", "1"}}), Field::Type(Field::Number)}) {
         Form form({Field("day", "", Field::Date), Field("closed", "", type).closedWhen(always)});
-        open(form);
+        test::activate(form);
         form.focus("day");
         QTest::mouseClick(form.control("closed"), Qt::LeftButton);
         for (const char key : {'2', '0', '2', '5', '0', '3', '0', '7'})
@@ -170,7 +162,7 @@ TEST(TypingInForms, NorDoesItReachTheCellOfAList)
     auto* rows = new QVBoxLayout(&window);
     rows->addWidget(list);
     rows->addWidget(closed);
-    open(window);
+    test::activate(window);
     list->setCurrentCell(0, 0);
     list->setFocus();
     QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, closed->geometry().center());
@@ -186,7 +178,7 @@ TEST(TypingInForms, EnterPressesTheButtonThatHasTheFocus)
     int pressed = 0;
     FormDialog dialog("TfmFile", "File",
                       {Field("name", "").button("BtnFind", "Find", [&](Form&) { ++pressed; })}, {});
-    open(dialog);
+    test::activate(dialog);
     press(dialog, "\t");
     QTest::keyClick(dialog.focusWidget(), Qt::Key_Return);
     EXPECT_EQ(pressed, 1);
@@ -197,7 +189,7 @@ TEST(TypingInForms, AnEmptiedNumberIsStillMissing)
 {
     test::Messages messages;
     Form form({Field("price", "", Field::Number).initially("5")}, {required("price", "missing")});
-    open(form);
+    test::activate(form);
     press(form, "$\b");
     EXPECT_FALSE(form.check());
     press(form, "0");
@@ -207,7 +199,7 @@ TEST(TypingInForms, AnEmptiedNumberIsStillMissing)
 TEST(TypingInForms, ANumberShownWholeKeepsItsPlaces)
 {
     Form form({Field("name", ""), Field("price", "", Field::Number).decimals(3).shownWhole()});
-    open(form);
+    test::activate(form);
     const auto* box = form.control<QLineEdit>("price");
     form.setValue("price", "1234.5678");
     EXPECT_EQ(box->text() + ' ' + form.value("price"), "1,235 1234.5678");
@@ -242,7 +234,7 @@ TEST(TypingInForms, TabReachesWhatWasAddedBeforeTheButtons)
     FormDialog dialog("TfmLines", "Lines", {Field("name", "")}, {});
     auto* lines = new grid::Grid;
     dialog.add(lines);
-    open(dialog);
+    test::activate(dialog);
     press(dialog, "\t");
     EXPECT_TRUE(lines->isAncestorOf(dialog.focusWidget()));
     press(dialog, "\t");

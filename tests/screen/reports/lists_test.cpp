@@ -1,23 +1,20 @@
 #include "common/choices.h"
-#include "common/dm.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
 #include "screen/reports/report_windows.h"
 #include "subjects/filters.h"
-
 #include "support/report.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
-#include <gtest/gtest.h>
 #include <QBarCategoryAxis>
 #include <QBarSeries>
 #include <QChartView>
-#include <QCheckBox>
+#include <QComboBox>
+#include <QDateEdit>
 #include <QGraphicsTextItem>
 #include <QGroupBox>
 #include <QHeaderView>
 #include <QLineSeries>
-#include <QPushButton>
 #include <QRegularExpression>
 #include <QScrollBar>
 #include <QShortcut>
@@ -25,24 +22,25 @@
 #include <QTest>
 #include <QTextBrowser>
 
-using grid::Column, grid::Money, grid::Sum;
+using grid::Column, grid::Money, grid::Sum, test::activate;
 
 namespace {
 
-class Lists : public testing::Test {
+class Lists : public test::OneReport {
   protected:
-    void SetUp() override
+    Lists() : test::OneReport("HEAD", {1000, 600}) { sell(); }
+    static void sell()
     {
         tenant().script(R"(
             create temp table sold (shop, dish, hour, amt) as
             values ('강남', '국수', 9, 10), ('강남', '만두', 12, 20), ('홍대', '국수', 12, 40), ('홍대', '국수', 23, 80))");
     }
-    static void activate(QWidget& window)
+    void show(const QList<List>& lists, const QList<MakeFilter>& filters = {})
     {
-        window.resize(1000, 600);
-        window.show();
-        window.activateWindow();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+        close();
+        report.lists = lists;
+        report.filters = filters;
+        activate(open([this] { showReport(report); }));
     }
     static QList<office::Table> workbook(const QString& name)
     {
@@ -75,40 +73,51 @@ class Lists : public testing::Test {
     {
         return [name](FilterBar& bar) { return new TextFilter(bar, name, name, name, {.width = 80}); };
     }
-    const test::Login login{"HEAD"};
-    test::Messages messages;
+    Report report{.name = "TfmLists", .fillsAtOnce = true};
 };
 
 TEST_F(Lists, AreFilledByTheSearchByAnotherListOrByTheirOwnButton)
 {
-    List hours = shops(), own = shops();
-    hours.name = "Again";
+    List again = shops(), own = shops();
+    again.name = "Again";
     own.name = "Own";
     own.filled = List::ByButton;
     own.statement = "select shop, amt from sold where amt > :least";
     own.filters = {text("least")};
     own.actions = {searchList("BtnOwn", 4)};
-    const Report report{.name = "TfmLists",
-                        .lists = {shops(), hours, dishes("Followed", List::ByRow),
-                                  dishes("Opened", List::ByDoubleClick), own}};
-    ReportScreen screen(report);
-    activate(screen);
-    test::type(screen, "least", "50");
-    test::click(screen, "BtnOwn");
-    screen.search();
-    EXPECT_EQ(screen.grid(1).lineCount(), 2);
-    EXPECT_EQ(test::column(screen, "Followed", "dish"), QStringList({"국수", "만두"}));
-    EXPECT_EQ(test::column(screen, "Own", "amt"), QStringList("80")) << "the search leaves it alone";
-    auto* group = qobject_cast<QGroupBox*>(screen.grid(3).parentWidget());
-    EXPECT_EQ(group->title(), "상품");
+    show({shops(), again, dishes("Followed", List::ByRow), dishes("Opened", List::ByDoubleClick), own});
+    test::type(*screen, "least", "50");
+    test::click(*screen, "BtnOwn");
+    screen->search();
+    EXPECT_EQ(screen->grid(1).lineCount(), 2);
+    EXPECT_EQ(test::column(*screen, "Followed", "dish"), QStringList({"국수", "만두"}));
+    EXPECT_EQ(test::column(*screen, "Own", "amt"), QStringList("80")) << "the search leaves it alone";
+    test::doubleClick(*screen, "Shops", 1);
+    EXPECT_EQ(test::column(*screen, "Opened", "hour"), QStringList({"12", "23"}));
+}
 
-    test::doubleClick(screen, "Shops", 1);
-    EXPECT_EQ(test::column(screen, "Opened", "hour"), QStringList({"12", "23"}));
+TEST_F(Lists, OfDetailsAreNamedAfterTheirRowAndGoWithIt)
+{
+    show({shops(), dishes("Dishes", List::ByDoubleClick)});
+    const auto* group = qobject_cast<QGroupBox*>(screen->grid(1).parentWidget());
+    EXPECT_EQ(group->title(), "상품");
+    test::doubleClick(*screen, "Shops", 1);
     EXPECT_EQ(group->title(), "홍대 상품");
-    EXPECT_EQ(screen.grid(3).model().columns()[2].caption, "홍대 시간");
-    ASSERT_TRUE(screen.remove());
+    EXPECT_EQ(screen->grid(1).model().columns()[2].caption, "홍대 시간");
+    ASSERT_TRUE(screen->remove());
     EXPECT_EQ(messages.texts, QStringList({"[홍대] 삭제할까요?", "삭제되었습니다."}));
-    EXPECT_EQ(screen.grid(3).lineCount(), 0) << "details of a row that is gone";
+    EXPECT_EQ(screen->grid(1).lineCount(), 0);
+}
+
+TEST_F(Lists, OfDetailsBelongToTheRowThatIsCurrentAfterARefresh)
+{
+    show({shops(), dishes("Dishes", List::ByRow)});
+    EXPECT_EQ(test::column(*screen, "Dishes", "hour"), QStringList({"9", "12"}));
+    tenant().exec("delete from sold where shop = '강남'");
+    screen->refresh();
+    EXPECT_EQ(screen->grid(1).lineCount(), 0) << "nobody chose the next row";
+    test::clickCell(*screen, "Shops", 0, "shop");
+    EXPECT_EQ(test::column(*screen, "Dishes", "hour"), QStringList({"12", "23"}));
 }
 
 TEST_F(Lists, DetailsBelongToWhatTheirRowWasSearchedWith)
@@ -136,41 +145,33 @@ TEST_F(Lists, DetailsBelongToWhatTheirRowWasSearchedWith)
 
 TEST_F(Lists, KeepCursorAndTicksWhileTheyShowTheSameThing)
 {
-    const Report report{.name = "TfmLists", .lists = {shops(), dishes("Dishes", List::ByRow)}};
-    ReportScreen screen(report);
-    screen.search();
-    screen.grid(1).goTo(1);
-    screen.grid(1).model().tick(0, true);
-    screen.refresh(1);
-    EXPECT_TRUE(screen.grid(1).model().isTicked(0));
-    screen.search();
-    EXPECT_EQ(screen.grid(1).currentLine(), 1);
-    EXPECT_FALSE(screen.grid(1).model().isTicked(0)) << "a new search";
-    screen.grid().goTo(1);
-    EXPECT_EQ(screen.grid(1).currentLine(), 0) << "the dishes of another shop";
+    show({shops(), dishes("Dishes", List::ByRow)});
+    screen->grid(1).goTo(1);
+    screen->grid(1).model().tick(0, true);
+    screen->refresh(1);
+    EXPECT_TRUE(screen->grid(1).model().isTicked(0));
+    screen->search();
+    EXPECT_EQ(screen->grid(1).currentLine(), 1);
+    EXPECT_FALSE(screen->grid(1).model().isTicked(0)) << "a new search";
+    screen->grid().goTo(1);
+    EXPECT_EQ(screen->grid(1).currentLine(), 0) << "the dishes of another shop";
 }
 
-TEST_F(Lists, ACrossTableStaysWhereItWasScrolledTo)
+TEST_F(Lists, AcrossStayWhereTheyWereScrolledTo)
 {
-    const Report report{
-        .name = "TfmLists",
-        .lists = {
-            {.name = "Cross",
-             .columns = {{"line", "줄"}},
-             .across = grid::Across{.by = "hour", .caption = "%hour%시", .values = {{"amt", "", Money}}},
-             .statement = "select line, hour, 1 as amt from generate_series(1, 200) line, generate_series(1, "
-                          "40) hour order by 1, 2"}}};
-    ReportScreen screen(report);
-    activate(screen);
-    screen.search();
-    QTableView& table = screen.grid().table();
-    screen.grid().goTo(150, 30);
+    show({{.name = "Cross",
+           .columns = {{"line", "줄"}},
+           .across = grid::Across{.by = "hour", .caption = "%hour%시", .values = {{"amt", "", Money}}},
+           .statement = "select line, hour, 1 as amt from generate_series(1, 200) line, generate_series(1, "
+                        "40) hour order by 1, 2"}});
+    QTableView& table = screen->grid().table();
+    screen->grid().goTo(150, 30);
     table.scrollTo(table.currentIndex(), QTableView::PositionAtCenter);
     const QRect cell = table.visualRect(table.currentIndex());
-    screen.refresh();
+    screen->refresh();
     QCoreApplication::processEvents();
-    EXPECT_EQ(table.indexAt(cell.center()), screen.grid().model().index(150, 30));
-    EXPECT_EQ(table.currentIndex(), screen.grid().model().index(150, 30));
+    EXPECT_EQ(table.indexAt(cell.center()), screen->grid().model().index(150, 30));
+    EXPECT_EQ(table.currentIndex(), screen->grid().model().index(150, 30));
 }
 
 TEST_F(Lists, AfterASaveAreSearchedWithTheFiltersAsTheyStand)
@@ -182,36 +183,30 @@ TEST_F(Lists, AfterASaveAreSearchedWithTheFiltersAsTheyStand)
         tenant().exec("insert into sold values ('신촌', '국수', 9, 1)");
         return QString("신촌");
     };
-    const Report report{.name = "TfmLists",
-                        .filters = {filter::textOnce("name", "Name", ""), filter::emptying(filter::day())},
-                        .lists = {list}};
-    ReportScreen screen(report);
-    activate(screen);
-    test::type(screen, "Name", "홍대\n");
-    screen.command(Tool::New);
-    EXPECT_EQ(screen.grid().currentRow().value().text("shop"), "신촌");
+    show({list}, {filter::textOnce("name", "Name", ""), filter::emptying(filter::day())});
+    test::type(*screen, "Name", "홍대\n");
+    screen->command(Tool::New);
+    EXPECT_EQ(screen->grid().currentRow().value().text("shop"), "신촌");
 
-    QTest::keyClicks(test::find(screen, "OptionCalendar"), "20200101");
-    EXPECT_EQ(screen.grid().lineCount(), 0);
-    screen.command(Tool::New);
-    EXPECT_EQ(test::column(screen, "Shops", "amt"), QStringList({"30", "2", "120"}));
+    QTest::keyClicks(test::find(*screen, "OptionCalendar"), "20200101");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
+    screen->command(Tool::New);
+    EXPECT_EQ(test::column(*screen, "Shops", "amt"), QStringList({"30", "2", "120"}));
 }
 
 TEST_F(Lists, LeaveNoOtherRowCurrentWhereTheFiltersHideTheSavedOne)
 {
     List list = shops();
     list.edit = [](ReportScreen&, const std::optional<db::Row>&) { return QString("신촌"); };
-    const Report report{.name = "TfmLists", .lists = {list, dishes("Dishes", List::ByRow)}};
-    ReportScreen screen(report);
-    activate(screen);
-    screen.command(Tool::New);
+    show({list, dishes("Dishes", List::ByRow)});
+    screen->command(Tool::New);
     EXPECT_TRUE(messages.last().contains("목록에 없습니다"));
-    screen.grid().setFocus(); // as after a message
-    EXPECT_FALSE(screen.grid().currentRow());
-    EXPECT_EQ(screen.grid(1).lineCount(), 0);
+    screen->grid().setFocus(); // as after a message
+    EXPECT_FALSE(screen->grid().currentRow());
+    EXPECT_EQ(screen->grid(1).lineCount(), 0);
 }
 
-TEST_F(Lists, FiltersReadTheirChoicesOnceTheyCan)
+TEST_F(Lists, WaitUntilTheirFiltersCanReadTheirChoices)
 {
     bool isRefused = false;
     const auto below = [&isRefused](const FilterBar& bar) {
@@ -219,113 +214,135 @@ TEST_F(Lists, FiltersReadTheirChoicesOnceTheyCan)
         return choicesOf("select distinct dish, dish from sold where shop = :shop order by 1",
                          {{"shop", bar.codeOf("shop")}});
     };
-    const Report report{
-        .name = "TfmLists",
-        .filters = {filter::choice("shop", "Shop", "매장", {{"강남", "강남"}, {"홍대", "홍대"}}),
-                    filter::choice("dish", {.object = "Dish",
-                                            .label = "상품",
-                                            .choices = below,
-                                            .after = "shop",
-                                            .required = "상품?"})},
-        .lists = {{.name = "Sold",
-                   .columns = {{"hour", "시간"}},
-                   .statement = "select hour from sold where shop = :shop and dish = :dish order by 1"}}};
-    ReportScreen screen(report);
+    show({{.name = "Sold",
+           .columns = {{"hour", "시간"}},
+           .statement = "select hour from sold where shop = :shop and dish = :dish order by 1"}},
+         {filter::choice("shop", "Shop", "매장", {{"강남", "강남"}, {"홍대", "홍대"}}),
+          filter::choice(
+              "dish",
+              {.object = "Dish", .label = "상품", .choices = below, .after = "shop", .required = "상품?"})});
     const db::Server server = tenant().server();
     test::loseConnection();
-    test::choose(screen, "Shop", "홍대");
-    screen.search();
+    test::choose(*screen, "Shop", "홍대");
+    screen->search();
     tenant().open(server);
-    SetUp();
-    screen.search();
+    sell();
+    screen->search();
     EXPECT_EQ(messages.texts, QStringList("서버가 연결되지 않았습니다."));
-    EXPECT_EQ(test::column(screen, "Sold", "hour"), QStringList({"12", "23"}));
+    EXPECT_EQ(test::column(*screen, "Sold", "hour"), QStringList({"12", "23"}));
 
     isRefused = true;
-    test::choose(screen, "Shop", "강남");
-    screen.search();
-    EXPECT_EQ(screen.grid().lineCount(), 0) << "these were sold elsewhere";
+    test::choose(*screen, "Shop", "강남");
+    screen->search();
+    EXPECT_EQ(screen->grid().lineCount(), 0) << "these were sold elsewhere";
     isRefused = false;
-    screen.search();
-    EXPECT_EQ(test::column(screen, "Sold", "hour"), QStringList("9"));
+    screen->search();
+    EXPECT_EQ(test::column(*screen, "Sold", "hour"), QStringList("9"));
 }
 
-TEST_F(Lists, HaveColumnsThatFollowTheFiltersAndTheFirstPeriodForAName)
+TEST_F(Lists, HaveColumnsThatFollowTheFilters)
 {
-    List list = shops(), opened = dishes("Dishes", List::ByDoubleClick);
-    list.breaks = {{"shop"}};
+    List list = shops();
     list.columnsFor = [](ReportScreen& screen) {
         return shops().columns.first(screen.valueOf("money") == "t" ? 2 : 1);
     };
-    opened.emptiedBySubtotal = true;
-    const Report report{.name = "TfmLists",
-                        .filters = {filter::flag("money", "Money", "금액"), filter::period(),
-                                    filter::period({.from = "from_2", .to = "to_2", .firstDay = -9})},
-                        .lists = {list, opened}};
-    ReportScreen screen(report);
-    activate(screen);
-    screen.search();
-    EXPECT_EQ(screen.expand("%period%"), screen.expand("%today%~%today%"));
-    test::click(screen, "Money");
-    screen.showColumns();
-    EXPECT_EQ(test::column(screen, "Shops", "amt"), QStringList({"30", "30", "120", "120"}));
+    show({list}, {filter::flag("money", "Money", "금액")});
+    EXPECT_EQ(screen->grid().model().columnCount(), 1);
+    test::click(*screen, "Money");
+    screen->showColumns();
+    EXPECT_EQ(test::column(*screen, "Shops", "amt"), QStringList({"30", "120"}));
+}
 
-    test::doubleClick(screen, "Shops", 0);
-    EXPECT_EQ(screen.grid(1).lineCount(), 2);
-    test::doubleClick(screen, "Shops", 3);
-    EXPECT_EQ(screen.grid(1).lineCount(), 0) << "a subtotal has no details";
+TEST_F(Lists, AreNamedAfterTheFirstOfTwoPeriods)
+{
+    show({shops()}, {filter::period(), filter::period({.from = "from_2", .to = "to_2", .firstDay = -9})});
+    EXPECT_EQ(screen->expand("%period%"), screen->expand("%today%~%today%"));
+}
+
+TEST_F(Lists, OfDetailsAreEmptiedByASubtotal)
+{
+    List list = shops(), opened = dishes("Dishes", List::ByDoubleClick);
+    list.breaks = {{"shop"}};
+    opened.emptiedBySubtotal = true;
+    show({list, opened});
+    test::doubleClick(*screen, "Shops", 0);
+    EXPECT_EQ(screen->grid(1).lineCount(), 2);
+    test::doubleClick(*screen, "Shops", 3);
+    EXPECT_EQ(screen->grid(1).lineCount(), 0);
 }
 
 TEST_F(Lists, RoundARatioOfSumsOnce)
 {
-    const Report report{
-        .name = "TfmLists",
-        .lists = {{.name = "Shares",
-                   .columns = {{"shop", "매장"},
-                               Column("share", "비율", {.type = grid::Format::Number, .mostPlaces = 1})
-                                   .ratio("cash", "amt", 100)},
-                   .statement = "select '강남' as shop, 10004 as cash, 30000 as amt, 33.3467 as share",
-                   .breaks = {{"shop"}}}}};
-    ReportScreen screen(report);
-    screen.search();
-    EXPECT_EQ(test::column(screen, "Shares", "share"), QStringList({"33.3", "33.3"}));
+    show({{.name = "Shares",
+           .columns = {{"shop", "매장"},
+                       Column("share", "비율", {.type = grid::Format::Number, .mostPlaces = 1})
+                           .ratio("cash", "amt", 100)},
+           .statement = "select '강남' as shop, 10004 as cash, 30000 as amt, 33.3467 as share",
+           .breaks = {{"shop"}}}});
+    EXPECT_EQ(test::column(*screen, "Shares", "share"), QStringList({"33.3", "33.3"}));
 }
 
 TEST_F(Lists, WithoutAKeyKeepTheirRowWhenSortedAndTheTourSaysSo)
 {
     List keyless = shops();
     keyless.key = {};
-    const Report report{
-        .name = "TfmLists", .filters = {text("shop")}, .lists = {keyless, dishes("Dishes", List::ByRow)}};
-    ReportScreen screen(report);
-    screen.search();
-    emit screen.grid().table().horizontalHeader()->sectionClicked(1);
-    EXPECT_EQ(screen.grid().currentLine(), 1);
-    EXPECT_EQ(test::column(screen, "Dishes", "hour"), QStringList({"9", "12"}));
-    EXPECT_EQ(test::faultsOf(screen), "Shops has details but no key; a field of Shops hides the filter shop");
+    show({keyless, dishes("Dishes", List::ByRow)}, {text("shop")});
+    emit screen->grid().table().horizontalHeader()->sectionClicked(1);
+    EXPECT_EQ(screen->grid().currentLine(), 1);
+    EXPECT_EQ(test::column(*screen, "Dishes", "hour"), QStringList({"9", "12"}));
+    EXPECT_EQ(test::faultsOf(*screen),
+              "Shops has details but no key; a field of Shops hides the filter shop");
 }
 
-TEST_F(Lists, TheToolbarDeletesWhereTheFocusIsAndAllOrNothing)
+TEST_F(Lists, AreSearchedByTheKeyboardAlone)
 {
-    const Report report{.name = "TfmLists", .lists = {shops(), dishes("Dishes", List::ByRow)}};
+    report.filters = {filter::choice("kind", "Kind", "", {{"1", "one"}, {"2", "two"}}), filter::day()};
+    report.lists = {{.name = "Asked",
+                     .columns = {{"kind", "Kind"}},
+                     .statement = "select :kind::text as kind, :day::text as day"}};
+    QWidget window; // in which it is a page
     ReportScreen screen(report);
-    activate(screen);
-    screen.search();
-    screen.grid(1).setFocus();
+    screen.setParent(&window);
+    activate(window);
+    auto* kind = test::find<QComboBox>(screen, "Kind");
+    EXPECT_EQ(window.focusWidget(), kind);
+    QTest::keyClick(kind, Qt::Key_Down);
+    QTest::keyClick(kind, Qt::Key_Return);
+    EXPECT_EQ(screen.grid().currentRow()->text("kind"), "2");
+
+    QTest::keyClick(kind, Qt::Key_Tab);
+    auto* day = qobject_cast<QDateEdit*>(window.focusWidget());
+    ASSERT_TRUE(day);
+    QTest::keyClicks(day, "20250307");
+    QTest::keyClick(day, Qt::Key_Return);
+    EXPECT_EQ(screen.grid().currentRow()->text("day"), "20250307");
+    screen.grid().setFocus();
+    QTest::keyClick(&screen.grid().table(), Qt::Key_Tab);
+    EXPECT_EQ(window.focusWidget(), kind) << "round to the first field";
+}
+
+TEST_F(Lists, LoseRowsToTheToolbarWhereTheFocusIsAllOrNone)
+{
+    show({shops(), dishes("Dishes", List::ByRow)});
+    screen->grid(1).setFocus();
     messages.answers = {2};
-    screen.command(Tool::Delete);
-    EXPECT_EQ(tenant().value("select count(*) from sold"), "4");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(ask("select count(*) from sold"), "4");
 
-    screen.grid(1).model().tickAll(true);
+    screen->grid(1).model().tickAll(true);
     tenant().exec("update sold set hour = 13 where dish = '만두'");
-    screen.command(Tool::Delete);
+    screen->command(Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
-    EXPECT_EQ(test::column(screen, "Dishes", "hour"), QStringList({"9", "13"}));
-    screen.command(Tool::Delete);
-    EXPECT_EQ(test::column(screen, "Dishes", "dish"), QStringList("만두"));
+    EXPECT_EQ(test::column(*screen, "Dishes", "hour"), QStringList({"9", "13"}));
+    screen->command(Tool::Delete);
+    EXPECT_EQ(test::column(*screen, "Dishes", "dish"), QStringList("만두"));
+}
 
-    EXPECT_FALSE(screen.write("update sold set amt = 1 / 0"));
-    EXPECT_EQ(messages.last(), "저장에 실패하였습니다.");
+TEST_F(Lists, TellOfAChangeThatFailed)
+{
+    show({shops()});
+    EXPECT_FALSE(screen->write("update sold set amt = 1 / 0"));
+    EXPECT_EQ(messages.texts, QStringList("저장에 실패하였습니다."));
 }
 
 TEST_F(Lists, ACommandGivenOnceMoreMeansNoRowThatNobodyChose)
@@ -344,13 +361,12 @@ TEST_F(Lists, ACommandGivenOnceMoreMeansNoRowThatNobodyChose)
 TEST_F(Lists, ButtonsHaveConditionsAndKeysThatTheMainWindowLeavesToThem)
 {
     int printed = 0, byToolbar = 0;
-    const Report report{
-        .name = "TfmLists",
-        .filters = {text("word")},
-        .lists = {shops()},
-        .actions = {
-            {.name = "BtnPrint", .run = [&](auto&) { ++printed; }, .key = Qt::Key_F5, .enabled = hasRow()},
-            {.name = "BtnLabels", .shown = [](auto&) { return false; }}}};
+    report.filters = {text("word")};
+    report.lists = {shops()};
+    report.actions = {
+        {.name = "BtnPrint", .run = [&](auto&) { ++printed; }, .key = Qt::Key_F5, .enabled = hasRow()},
+        {.name = "BtnLabels", .shown = [](auto&) { return false; }}};
+    report.fillsAtOnce = false;
     QWidget window;
     for (const QKeySequence& key : {QKeySequence(Qt::Key_F5), QKeySequence(Qt::CTRL | Qt::Key_Delete)})
         new QShortcut(key, &window, &window, [&] { ++byToolbar; });
@@ -374,40 +390,47 @@ TEST_F(Lists, ButtonsHaveConditionsAndKeysThatTheMainWindowLeavesToThem)
     EXPECT_EQ(byToolbar, 2);
 }
 
-TEST_F(Lists, CrossTablesOnPagesBecomeSheetsNamedAfterWhatWasSearched)
-{
-    const Report report{
-        .name = "TfmLists",
-        .filters = {text("word")},
-        .lists = {{.name = "Hours",
-                   .columns = {{"dish", "상품"}},
-                   .across = grid::Across{.by = "hour",
-                                          .caption = "%hour%시",
-                                          .values = {{"amt", "", Money, Sum}},
-                                          .total = "합계",
-                                          .zeroes = true},
-                   .heads = "select unnest(array[23, 0]) as hour",
-                   .statement = "select * from sold order by shop, dish",
-                   .key = {"dish"},
-                   .pages = grid::Pages{"shop", "%shop%점"},
-                   .frozen = 1,
-                   .excel = "시간대(%word%)",
-                   .heading = "%word% %shop%"},
-                  {.name = "Cell",
-                   .filled = List::ByDoubleClick,
-                   .columns = {{"cell", "칸"}},
-                   .statement = "select concat(:shop::text, :dish::text, :hour::text) as cell",
-                   .band = 1}}};
-    ReportScreen screen(report);
-    activate(screen);
-    test::type(screen, "word", "봄\n");
-    test::find<QTabBar>(screen, "pages")->setCurrentIndex(1);
-    test::doubleClick(screen, "Hours", 0, "amt@23");
-    EXPECT_EQ(test::cell(screen, "Cell", 0, "cell"), "홍대국수23");
-    test::picture(screen, "lists_pages");
+using CrossTables = Lists;
 
-    test::type(screen, "word", "여름");
-    screen.command(Tool::Excel);
+// With what belongs to a cell.
+static QList<List> hours()
+{
+    return {{.name = "Hours",
+             .columns = {{"dish", "상품"}},
+             .across = grid::Across{.by = "hour",
+                                    .caption = "%hour%시",
+                                    .values = {{"amt", "", Money, Sum}},
+                                    .total = "합계",
+                                    .zeroes = true},
+             .heads = "select unnest(array[23, 0]) as hour",
+             .statement = "select * from sold order by shop, dish",
+             .key = {"dish"},
+             .pages = grid::Pages{"shop", "%shop%점"},
+             .frozen = 1,
+             .excel = "시간대(%word%)",
+             .heading = "%word% %shop%"},
+            {.name = "Cell",
+             .filled = List::ByDoubleClick,
+             .columns = {{"cell", "칸"}},
+             .statement = "select concat(:shop::text, :dish::text, :hour::text) as cell",
+             .band = 1}};
+}
+
+TEST_F(CrossTables, OpenWhatBelongsToACell)
+{
+    show(hours(), {text("word")});
+    test::find<QTabBar>(*screen, "pages")->setCurrentIndex(1);
+    test::doubleClick(*screen, "Hours", 0, "amt@23");
+    EXPECT_EQ(test::cell(*screen, "Cell", 0, "cell"), "홍대국수23");
+    test::picture(*screen, "lists_pages");
+}
+
+TEST_F(CrossTables, OnPagesBecomeSheetsNamedAfterWhatWasSearched)
+{
+    show(hours(), {text("word")});
+    test::type(*screen, "word", "봄\n");
+    test::type(*screen, "word", "여름");
+    screen->command(Tool::Excel);
     const auto sheets = workbook("시간대(봄)");
     ASSERT_EQ(sheets.size(), 2);
     EXPECT_EQ(sheets[1].name, "홍대점");
@@ -425,112 +448,106 @@ TEST_F(Lists, BehindATabAreReadWhenItComesToTheFrontOrIntoTheWorkbook)
     second.tab = "둘";
     second.statement = "select :word::text as shop, 1 as amt";
     third.tab = third.sheet = "셋";
-    const Report report{
-        .name = "TfmLists", .filters = {text("word")}, .lists = {first, second, third}, .excel = "탭"};
-    ReportScreen screen(report);
-    activate(screen);
-    test::type(screen, "word", "봄\n");
-    EXPECT_EQ(screen.grid(1).lineCount(), 0);
-    test::type(screen, "word", "여름");
-    test::find<QTabWidget>(screen, "PageControl1")->setCurrentIndex(1);
-    EXPECT_EQ(test::column(screen, "Second", "shop"), QStringList("봄"));
-    test::picture(screen, "lists_tabs");
-    screen.command(Tool::Excel);
+    report.excel = "탭";
+    show({first, second, third}, {text("word")});
+    test::type(*screen, "word", "봄\n");
+    EXPECT_EQ(screen->grid(1).lineCount(), 0);
+    test::type(*screen, "word", "여름");
+    test::find<QTabWidget>(*screen, "PageControl1")->setCurrentIndex(1);
+    EXPECT_EQ(test::column(*screen, "Second", "shop"), QStringList("봄"));
+    test::picture(*screen, "lists_tabs");
+    screen->command(Tool::Excel);
     ASSERT_EQ(workbook("탭").size(), 3);
     EXPECT_EQ(workbook("탭").last().rows.last(), QStringList({"합계", "150"}));
 }
 
-TEST_F(Lists, ReportsShareAWindowItsToolbarAndAWorkbook)
+TEST_F(Lists, OfTwoReportsShareAWindowItsToolbarAndAWorkbook)
 {
     const Report one{.name = "TabOne", .title = "하나", .lists = {shops()}, .fillsAtOnce = true};
     const Report two{
         .name = "TabTwo", .title = "둘", .lists = {shops()}, .tools = Tool::Refresh | Tool::Delete};
-    const auto tabs = std::make_unique<ReportTabs>(Reports{"TfmTabs", "탭", {one, two}, "둘 다"});
-    EXPECT_FALSE(tabs->tools().testFlag(Tool::Delete));
-    tabs->showTab(1);
-    EXPECT_TRUE(tabs->tools().testFlag(Tool::Delete));
-    tabs->command(Tool::Refresh);
-    tabs->command(Tool::Excel);
+    ReportTabs tabs(Reports{"TfmTabs", "탭", {one, two}, "둘 다"});
+    EXPECT_FALSE(tabs.tools().testFlag(Tool::Delete));
+    tabs.showTab(1);
+    EXPECT_TRUE(tabs.tools().testFlag(Tool::Delete));
+    tabs.command(Tool::Refresh);
+    tabs.command(Tool::Excel);
     EXPECT_EQ(workbook("둘 다").size(), 2);
+}
 
-    ReportDialog dialog(
-        Report{.name = "TfmDishes",
-               .title = "%shop% 상품",
-               .lists = {{.name = "Dishes",
-                          .columns = {{"dish", "상품"}},
-                          .statement = "select dish from sold where shop = :shop order by dish",
-                          .pane = pane::text("Memo", "내용", "dish")}},
-               .fillsAtOnce = true},
-        nullptr, tabs->current().grid().currentRow());
+TEST_F(Lists, InADialogBelongToTheRowThatOpenedIt)
+{
+    report.title = "%shop% 상품";
+    report.lists = {{.name = "Dishes",
+                     .columns = {{"dish", "상품"}},
+                     .statement = "select dish from sold where shop = :shop order by dish",
+                     .pane = pane::text("Memo", "내용", "dish")}};
+    report.fillsAtOnce = true;
+    ReportDialog dialog(report, nullptr, db::Rows::of({"shop"}, {{"강남"}}).first());
     EXPECT_EQ(dialog.windowTitle(), "강남 상품");
     dialog.report().grid().goTo(1);
     EXPECT_EQ(test::find<QTextBrowser>(dialog, "Memo")->toPlainText(), "만두");
     test::picture(dialog, "lists_dialog");
 }
 
-TEST_F(Lists, ChartsKeepEqualLabelsAndSwitchTheirMarks)
+class Charts : public Lists {
+  protected:
+    void draw(const Chart& chart,
+              const char* statement =
+                  "select *, amt * 123456 as money, date '2020-01-01' + amt * amt as day from sold")
+    {
+        show({{.name = "Sold", .columns = {{"shop", "매장"}}, .statement = statement, .charts = {chart}}});
+        test::picture(*screen, QString("lists_%1").arg(chart.name));
+    }
+    const QChart& chart() const { return *screen->findChild<QChartView*>()->chart(); }
+};
+
+TEST_F(Charts, KeepEqualLabelsApartAndSwitchTheirMarks)
 {
-    const Report report{.name = "TfmLists",
-                        .lists = {{.name = "Sold",
-                                   .columns = {{"shop", "매장"}, {"amt", "금액", Money}},
-                                   .statement = "select shop, dish, hour, amt * 123456 as amt, date "
-                                                "'2020-01-01' + amt * amt as day from sold",
-                                   .charts = {{.name = "Bars",
-                                               .title = "매출",
-                                               .label = "shop",
-                                               .series = {{"amt"}},
-                                               .marks = true,
-                                               .marksSwitch = {"OptionView", "금액 표시"}},
-                                              {.name = "Each",
-                                               .title = "%shop%",
-                                               .kind = Chart::LyingBars,
-                                               .label = "dish",
-                                               .series = {{"hour"}},
-                                               .each = "shop"},
-                                              {.name = "Lines",
-                                               .kind = Chart::Lines,
-                                               .label = "day",
-                                               .series = {{"amt", "금액"}, {"hour", "시간", false}},
-                                               .seriesSwitch = {"Option", "그래프 선택"}}},
-                                   .stacked = true}},
-                        .fillsAtOnce = true};
-    ReportScreen screen(report);
-    activate(screen);
-    test::picture(screen, "lists_charts");
-    const auto chart = [&](const char* name) {
-        return test::find(screen, name)->findChild<QChartView*>()->chart();
-    };
-    EXPECT_EQ(qobject_cast<QBarCategoryAxis*>(chart("Bars")->axes(Qt::Horizontal).first())->count(), 4);
-    test::find<QCheckBox>(screen, "OptionView")->click();
-    EXPECT_FALSE(qobject_cast<QBarSeries*>(chart("Bars")->series().first())->isLabelsVisible());
-    EXPECT_EQ(test::find(screen, "Each")->findChildren<QChartView*>().size(), 2);
-    test::find<QCheckBox>(screen, "Option_hour")->click();
-    EXPECT_EQ(chart("Lines")->series().size(), 2);
-    const QList<QPointF> points = qobject_cast<QLineSeries*>(chart("Lines")->series().first())->points();
+    draw({.name = "Bars",
+          .label = "shop",
+          .series = {{"money"}},
+          .marks = true,
+          .marksSwitch = {"OptionView", "금액 표시"}});
+    EXPECT_EQ(qobject_cast<QBarCategoryAxis*>(chart().axes(Qt::Horizontal).first())->count(), 4);
+    test::click(*screen, "OptionView");
+    EXPECT_FALSE(qobject_cast<QBarSeries*>(chart().series().first())->isLabelsVisible());
+}
+
+TEST_F(Charts, AreDrawnForEachShop)
+{
+    draw({.name = "Each",
+          .title = "%shop%",
+          .kind = Chart::LyingBars,
+          .label = "dish",
+          .series = {{"hour"}},
+          .each = "shop"});
+    EXPECT_EQ(screen->findChildren<QChartView*>().size(), 2);
+}
+
+TEST_F(Charts, LayDaysToScaleAndSwitchTheirLines)
+{
+    draw({.name = "Lines",
+          .kind = Chart::Lines,
+          .label = "day",
+          .series = {{"money", "금액"}, {"hour", "시간", false}},
+          .seriesSwitch = {"Option", "그래프 선택"}});
+    test::click(*screen, "Option_hour");
+    EXPECT_EQ(chart().series().size(), 2);
+    const QList<QPointF> points = qobject_cast<QLineSeries*>(chart().series().first())->points();
     EXPECT_NEAR((points[2].x() - points[1].x()) / (points[1].x() - points[0].x()), 4, 0.01); // days, not rows
 }
 
-TEST_F(Lists, EveryBarHasItsNameAndAmountHoweverManyThereAre)
+TEST_F(Charts, ShowTheNameAndAmountOfEveryBarHoweverManyThereAre)
 {
     for (const int count : {10, 40, 300}) {
-        const Report report{
-            .name = "TfmLists",
-            .lists = {{.name = "Sold",
-                       .columns = {{"shop", "매장"}},
-                       .statement = R"(select '가산디지털' || n || '점' as shop, 72839040 - n * 1001 as amt
-                                                       from generate_series(1, :count::int) n)",
-                       .charts = {{.name = "Bars",
-                                   .title = "매출",
-                                   .label = "shop",
-                                   .series = {{"amt", "합계"}},
-                                   .marks = true}}}},
-            .given = {{"count", count}},
-            .fillsAtOnce = true};
-        ReportScreen screen(report);
-        screen.resize(1280, 330);
-        screen.show();
-        const auto& view = *screen.findChild<QChartView*>();
-        auto& scroll = *test::find<QScrollBar>(screen, "bars");
+        report.given = {{"count", count}};
+        draw({.name = "Bars", .title = "매출", .label = "shop", .series = {{"amt", "합계"}}, .marks = true},
+             R"(select '가산디지털' || n || '점' as shop, 72839040 - n * 1001 as amt
+                from generate_series(1, :count::int) n)");
+        screen->resize(1280, 330);
+        const auto& view = *screen->findChild<QChartView*>();
+        auto& scroll = *test::find<QScrollBar>(*screen, "bars");
         QSet<QString> read;
         for (int first = 0; first < count; first += scroll.pageStep()) {
             scroll.setValue(first);
@@ -548,7 +565,7 @@ TEST_F(Lists, EveryBarHasItsNameAndAmountHoweverManyThereAre)
                 taken += place;
             }
         }
-        test::picture(screen, QString("lists_bars_%1").arg(count));
+        test::picture(*screen, QString("lists_bars_%1").arg(count));
         EXPECT_EQ(read.size(), 2 * count);
     }
 }
