@@ -13,10 +13,7 @@ class Courses : public Company {
             "select string_agg(baesongcourse_day || baesongcourse_time, ' ' order by baesongcourse_day) "
             "from ecm_baesongcourse where franchise_idx = 'F11062000001' and baesongcourse_code = '002'");
     }
-    void load(const char* code)
-    {
-        test::clickCell(*screen, first, lineOf("BAESONGCOURSE_CODE", code), "BAESONGCOURSE_CODE");
-    }
+    void load(const char* code) { test::clickCell(*screen, first, goTo(code), "BAESONGCOURSE_CODE"); }
 };
 
 // One chain gives each centre courses of its own.

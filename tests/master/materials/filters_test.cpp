@@ -109,7 +109,7 @@ TEST_F(MaterialFilters, EveryWindowFindsMaterialsByBrandClassNameAndUse)
         show(window, grid);
         if (test::gridOf(*screen, grid).model().columnOf("JAJE_L3_NM") >= 0 &&
             screen->grid().lineCount() > 0) {
-            const QString line = test::captioned(*screen, grid, lineOf(grid, pork));
+            const QString line = test::captioned(*screen, grid, lineOf(pork, grid));
             EXPECT_TRUE(QString(line).replace("류명", "류").contains("대분류 육류|중분류 돈육|소분류 냉장육"))
                 << qPrintable(line);
         }

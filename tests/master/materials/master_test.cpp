@@ -13,7 +13,7 @@ namespace {
 class MaterialMaster : public Materials {
   protected:
     void SetUp() override { open(ShowFranchiseMaterialAddForm); }
-    void load(const QString& name) { test::clickCell(*screen, first, lineOf(first, name), "JAJE_NAME"); }
+    void load(const QString& name) { test::clickCell(*screen, first, lineOf(name), "JAJE_NAME"); }
     void type(const char* box, const QString& text) { test::type(*screen, box, text); }
     QString shown(const char* box) { return test::find<QLineEdit>(*screen, box)->text(); }
     QString save() { return command(Tool::Save); }
@@ -256,7 +256,7 @@ TEST_F(MaterialMaster, TheSlowerOfTwoWithOneNameIsTold)
 TEST_F(MaterialRecords, AreReadInTheListAndInTheEditor)
 {
     EXPECT_EQ(
-        test::captioned(*screen, first, lineOf(first, pork)),
+        test::captioned(*screen, first, lineOf(pork)),
         "순번 5|자재코드 10001|자재명 돼지 앞다리살|입고가 31|출고가 1 74,000|출고가 2 12|출고가 3 13|출고가 "
         "4 14|출고가 5 15|출고가 6 16|출고가 7 17|출고가 8 18|과세구분 부가세포함|마진 36|관리코드 "
         "M10001|구매단위 purchase_unit|출고단위 release_unit|규격 standard_type|출고센터 용인물류센터");
@@ -509,13 +509,13 @@ TEST_F(MaterialMaster, SomeChainsListThemWithNamesAndColumnsOfTheirOwn)
     close();
     test::giveFranchiseKey(login.database, "F17061500001");
     open(ShowFranchiseMaterialAddForm);
-    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', 4, 11),
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(pork)).section('|', 4, 11),
               "촐고(가맹) 74,000|촐고(직영) 76,200|출고가 3 74,000|출고가 4 74,000|출고가 5 "
               "74,000|촐고(증정) 74,000|촐고(가맹할인) 74,000|촐고(직영할인) 74,000");
     close();
     test::giveFranchiseKey(login.database, "F18051400004");
     open(ShowFranchiseMaterialAddForm);
-    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', -3),
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(pork)).section('|', -3),
               "대분류 육류|매입처 한아름축산|출고센터 용인물류센터");
 }
 

@@ -102,7 +102,7 @@ TEST_F(Recipes, AMaterialWithoutAWeightCostsNothing)
     test::type(*screen, "EditJajeNMSh", "깐마늘\n");
     test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnOK"); });
     press("BtnInsert");
-    EXPECT_EQ(test::cell(*screen, lines, lineOf(lines, "깐마늘"), "CAL_RELEASE_PRICE"), "0");
+    EXPECT_EQ(test::cell(*screen, lines, lineOf("깐마늘", lines), "CAL_RELEASE_PRICE"), "0");
 }
 
 TEST_F(Recipes, OfTheWholeBrandAreExported)

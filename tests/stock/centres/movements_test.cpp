@@ -42,7 +42,7 @@ class Movements : public Stock {
     // On that day, when it had never moved.
     void countRice()
     {
-        test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "5");
+        test::typeCell(*screen, firstGrid(), lineOf(rice, firstGrid()), "silsa_qty", "5");
         press("BtnSave");
         EXPECT_EQ(figure(rice, "late_qty"), 5);
     }

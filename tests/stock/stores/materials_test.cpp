@@ -95,7 +95,7 @@ TEST_F(Materials, KeepEveryFieldAndTheDayOnWhichTheyWereEntered)
     tenant().exec("update erp_material_input set (mat_in_date, mat_in_last_date, mat_in_weight_unit) = "
                   "('2020-01-05', '2020-01-05', '99') where mat_in_name = 'Sponge A'");
     screen->search();
-    screen->grid().goTo(lineOf(*screen, list, "Sponge A"));
+    screen->grid().goTo(lineOf("Sponge A", list));
     test::inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(press("BtnOK", &dialog), "중량단위를 확인해주십시오.");
         test::choose(dialog, "EditUnit", "박스");
