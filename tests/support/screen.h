@@ -18,7 +18,7 @@ namespace test {
 // database.
 class Scene {
   public:
-    explicit Scene(std::function<void()> set = {}) : set_(std::move(set)) {}
+    Scene(std::function<void()> set = {}) : set_(std::move(set)) {}
 
     // Until all rooms are converted:
     const std::shared_ptr<Database>& database()

@@ -19,7 +19,7 @@ class Courses : public Company {
 // One chain gives each centre courses of its own.
 class CoursesOfCenters : public Courses {
   protected:
-    CoursesOfCenters() { test::giveFranchiseKey(login.database, "F18031900001"); }
+    CoursesOfCenters() { test::giveFranchiseKey("F18031900001"); }
     void openFor(const char* center)
     {
         open(ShowShopDeliveryCourceForm);
@@ -80,7 +80,7 @@ TEST_F(Courses, TheLaterOfTwoSavesSetsAllDays)
 {
     tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, "
                   "baesongcourse_time) values ('FX', '002', '05', '01000200')");
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     open(ShowShopDeliveryCourceForm);
     command(Tool::Refresh);
     load("002");

@@ -11,7 +11,7 @@ class Regions : public Company {
         tenant().exec(
             "insert into ecm_zone (franchise_idx, zone_type, zone_code, zone_name) values ('FX', '1', "
             "'004', '남의 것')");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         open(ShowControlCenterForm);
         command(Tool::Refresh);
     }

@@ -22,7 +22,7 @@ class StoreRecords : public Company {
         insert into ecm_zone (franchise_idx, zone_type, zone_name, zone_use_yn) values ('F11062000001', '1', '옛 지역', 'N');
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_name, baesongcourse_use_yn)
         values ('F11062000001', '009', '01', '옛 코스', 'N'))");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         test::nameColumns("directory.ecm_store_info",
                           "store_cd ceo_nm biz_type biz_kind email_addr home_page addr addr_detail",
                           "store_idx = 'I24010200001'");
@@ -228,7 +228,7 @@ TEST_F(Stores, PricesCreditAndPermissionRuleTheNextOrder)
 
 TEST_F(Stores, OneChainKeepsContractDates)
 {
-    test::giveFranchiseKey(login.database, "F12022400001");
+    test::giveFranchiseKey("F12022400001");
     tenant().exec(
         "insert into edm_store_erp2 (store_idx, contract_date) values ('I24010200003', '1999-01-02')");
     open(ShowStoreInfoManagerForm);
@@ -256,7 +256,7 @@ TEST_F(Stores, OneChainKeepsContractDates)
 
 TEST_F(Stores, OneChainNamesItsPrices)
 {
-    test::giveFranchiseKey(login.database, "F17061500001");
+    test::giveFranchiseKey("F17061500001");
     open(ShowStoreInfoManagerForm);
     inEditor(Tool::Save, [](QWidget& editor) {
         QStringList prices;
@@ -286,7 +286,7 @@ TEST_F(Stores, OneChainReplacesCentersOutOfUse)
     inEditor(Tool::Save, [](QWidget& editor) {
         EXPECT_TRUE(formOf(editor).chosen("erp_controlcenter_idx")) << "no longer in use, but offered";
     });
-    test::giveFranchiseKey(login.database, "F18112000001");
+    test::giveFranchiseKey("F18112000001");
     open(ShowStoreInfoManagerForm);
     inEditor(Tool::Save, [&](QWidget& editor) {
         EXPECT_EQ(press("BtnOK", &editor), "관할센터를 선택해주십시오.");
@@ -344,7 +344,7 @@ TEST_F(Stores, AStoreWritesNoneOfHeadOfficesSettings)
 
 TEST_F(Stores, AMasterEditsTheStoreOfAMemberInItsOwnSchema)
 {
-    test::giveMemberOwnSchema(login.database);
+    test::giveMemberOwnSchema();
     become("GROUP");
     open(ShowStoreInfoManagerForm);
     test::choose(*screen, "OptionFranchise", "아름드리푸드");

@@ -15,7 +15,7 @@ class BulkPrices : public Materials {
         update ecm_jaje_master set buy_price2 = 2, release_price3 = 3, upd_dt = 'then' where franchise_idx = 'F11062000001';
         update ecm_jaje_master set barcode_no = 'TWICE' where franchise_idx = 'F11062000001' and jaje_code in ('10005', '10006');
         update ecm_jaje_master set barcode_no = '0077', new_code = '0088' where franchise_idx = 'F11062000001' and jaje_name = '무')");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         open(ShowJajeDangaChangeForm);
     }
     ~BulkPrices() override

@@ -28,7 +28,7 @@ class BrandsOfAClass : public MaterialClasses {
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd) -- meat here, a drink there
         select 'FX', meat.jaje_code, 'x', drink.jaje_l1_cd from ecm_jaje_master meat join ecm_jaje_master drink using (franchise_idx)
         where franchise_idx = 'F11062000001' and (meat.jaje_name, drink.jaje_name) = ('차돌박이', '콜라 캔'))");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
     }
     // Moves 누리봄밥상 in the class's list of brands, and saves.
     QString leave(const std::function<void()>& meanwhile = {}) { return move("ListBox2", meanwhile); }

@@ -11,7 +11,7 @@ class DeliveryDays : public Materials {
     {
         test::asMaker("insert into edm_balju_jaje (franchise_idx, jaje_code, store_delivery_week_day) "
                       "select 'FX', '10001', day from unnest(array['일', '월']) day");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
     }
     static Form& formOf(QWidget& dialog) { return *dialog.findChild<Form*>(); }
     // 돼지 앞다리살 comes on Sundays.

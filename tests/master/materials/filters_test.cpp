@@ -69,7 +69,7 @@ class MaterialFilters : public Materials {
 
 TEST_F(MaterialFilters, EveryWindowFindsMaterialsByBrandClassNameAndUse)
 {
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     const Names usual{"OptionJajePI1", "OptionJajePI2", "OptionJajePI3"},
         two{"OptionJajePI1", "OptionJajePI2", nullptr};
     const struct {
@@ -135,7 +135,7 @@ TEST_F(MaterialFilters, GoodsAreFoundByTheirClassAndNameAndPartnersByTheirName)
                            {name, "떡", ""}};
     };
     const Names sold{"EditLargeGroupSh", "EditMiddleGroupSh", "EditSmallGroupSh"};
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     narrowEach({
         {ShowRecipeForFranchiseForm, "DBGridPIMaster", "PROD_NM", "EditProdNMSh",
          goods(sold, "EditProdNMSh")},
@@ -190,7 +190,7 @@ TEST_F(MaterialFilters, StoresAreFoundByTheirCenterUseAndName)
                              {"OptionOrderEnable", "불가능", "수원시청점"},
                              {"OptionStoreUse", "폐점", ""},
                              {"OptionCenter", "", "일산점"}};
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     narrowEach({{ShowMaterialMngForStoreForm, first, "STORE_NM", "OptionStore", stores},
                 {ShowMaterialMngForJajeForm, first, "STORE_NM", "OptionStore", stores}});
 }
@@ -198,7 +198,7 @@ TEST_F(MaterialFilters, StoresAreFoundByTheirCenterUseAndName)
 TEST_F(MaterialFilters, MaterialsAreFoundByTheirPartnersAndCodesToo)
 {
     tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10001', '003', null, null, 'Y')");
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     narrowEach({
         {ShowEcmJajeMasterSubForm,
          first,
@@ -235,7 +235,7 @@ TEST_F(MaterialFilters, MaterialsAreFoundByTheirPartnersAndCodesToo)
 
 TEST_F(MaterialFilters, ClassesBelongToTheOneAbove)
 {
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     open(ShowFranchiseGoodsGroupForm);
     const auto listed = [this](const char* grid, const QByteArray& field) {
         return test::column(*screen, grid, field).join(", ");

@@ -8,7 +8,7 @@ class MaterialLabels : public Materials {
   protected:
     MaterialLabels()
     {
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         open(ShowLabelForJajeForm);
     }
     void edit(const std::function<void(QWidget&)>& act)

@@ -22,7 +22,7 @@ TEST_F(MaterialMarks, AMarkIsTurnedAlone)
         values ('F11062000001', 'I24010200003', '10010', 'Y');
         insert into pi_master_consignor
         select franchise_idx, 'B24010200002', prod_cd, cons_code from pi_master_consignor where cons_code = '001')");
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     const struct {
         void (*show)();
         const char* table;
@@ -61,7 +61,7 @@ TEST_F(MaterialMarks, AMarkIsTurnedAlone)
 
 TEST_F(MaterialMarks, WithheldFromTickedStoresTheyAreNotOffered)
 {
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     open(ShowMaterialMngForJajeForm);
     EXPECT_EQ(press("BtnWithhold"), "취소할 자재를 선택해주십시오.");
     tick(second, pork);
@@ -81,7 +81,7 @@ TEST_F(MaterialMarks, WithheldFromTickedStoresTheyAreNotOffered)
 
 TEST_F(MaterialMarks, WithheldInOneWindowShowsInTheOther)
 {
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     tenant().exec("insert into ecm_jaje_store values ('F11062000001', 'I24010200001', '10001', 'Y')");
     open(ShowMaterialMngForJajeForm);
     press("BtnOpen");
@@ -111,7 +111,7 @@ TEST_F(MaterialMarks, StoresAreFoundByWhetherTheyMayOrder)
 
 TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
 {
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     const char* links =
         "select count(*) from ecm_jaje_purchase where jaje_code = '10001' and purchase_code = '006'";
     tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10001', '005', null, null, 'N'), "
@@ -132,7 +132,7 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
 
 TEST_F(MaterialMarks, AllMeansTheListedMaterialsOfASupplier)
 {
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10002', '006', null, null, 'N'), "
                   "('F11062000001', '10003', '006', null, null, 'N'), ('F11062000001', '10001', '006', null, "
                   "null, 'Y')");
@@ -155,7 +155,7 @@ TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
 {
     tenant().exec("insert into ecm_jaje_center (franchise_idx, center_code, jaje_code, center_use_yn) "
                   "values ('F11062000001', '002', '10001', 'Y')");
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     open(ShowCenterMngForMaterialForm);
     test::clickCell(*screen, second, lineOf(pork, second), "JAJE_NAME");
     for (const char* marks : {",선택", "선택,선택"}) {
@@ -171,7 +171,7 @@ TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
 TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
 {
     tenant().exec("insert into ecm_jaje_baesongcourse values ('F11062000001', '002', '10001', 'N')");
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     open(ShowBaesongForJajeForm);
     EXPECT_EQ(press("BtnBlock"), "자재가 존재하지 않습니다.");
     test::doubleClick(*screen, first, lineOf("002"));
@@ -253,7 +253,7 @@ TEST_F(MaterialMarks, AMarkedMaterialGetsTheSentencePrintedOnStatements)
                   "values ('FX', 1, '000'), ('F11062000001', 2, '000'); insert into edm_jaje_master_etc "
                   "(franchise_idx, jaje_code, "
                   "print_bill_use, print_bill_code) values ('F11062000001', '10003', 0, 'old')");
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     const char* sentence = R"(
         select print_bill_text from edm_jaje_master_etc join erp_jaje_master_bill_info using (franchise_idx, print_bill_code)
         where jaje_code = '10003' and print_bill_use = 1)";

@@ -14,9 +14,9 @@ class MaterialGroups : public Materials {
   protected:
     MaterialGroups()
     {
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         tenant().exec("delete from erp_storejaje_store");
-        test::giveFranchiseKey(login.database, "F15040700001");
+        test::giveFranchiseKey("F15040700001");
         test::asMaker("insert into erp_storejaje_group (franchise_idx, sj_group_code, sj_group_name) "
                       "values ('F24010200001', '009', '남의 그룹')");
         open(ShowStoreJajeGroupForm);
@@ -87,7 +87,7 @@ TEST_F(MaterialGroups, AStoreWithoutOneIsOfferedNothing)
 {
     EXPECT_EQ(offer("강남점"), QStringList());
     close();
-    test::giveFranchiseKey(login.database, "F11062000001");
+    test::giveFranchiseKey("F11062000001");
     EXPECT_EQ(offer("강남점"), both) << "other chains don't order by groups";
 }
 
@@ -148,7 +148,7 @@ TEST_F(MaterialGroups, TheTabInFrontIsExported)
 
 TEST_F(GroupsOfMembers, TheMasterKeepsThemInTheMembersSchema)
 {
-    test::giveMemberOwnSchema(login.database);
+    test::giveMemberOwnSchema();
     become("GROUP");
     open(ShowStoreJajeGroupForm);
     test::choose(*screen, "OptionFranchise", "아름드리푸드");

@@ -11,7 +11,7 @@ class MemberPrices : public Materials {
   protected:
     MemberPrices()
     {
-        test::giveMemberOwnSchema(login.database);
+        test::giveMemberOwnSchema();
         test::asMaker(
             "insert into member.ecm_jaje_master select * from ecm_jaje_master where franchise_idx = "
             "'F24010200003'; update ecm_jaje_master set release_price3 = 3, release_price4 = 4, "

@@ -16,7 +16,7 @@ class PriceRates : public Materials {
         tenant().exec(R"(
         update ecm_jaje_master set buy_price2 = 2, release_price3 = 13, release_price4 = 14, release_price5 = 15,
                                    release_price6 = 16, release_price7 = 17, release_price8 = 18)");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         open(ShowJajeCostMngForm);
     }
     QString trace() const { return test::cell(*screen, first, lineOf(pork), "MNSG_CODE_USE_TXT"); }

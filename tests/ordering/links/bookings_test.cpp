@@ -329,7 +329,7 @@ TEST_F(Bookings, WhatWasBookedStaysWhenAStoreNoLongerTakesPart)
 
 TEST_F(Bookings, OtherMonthsAndFranchisesStayAsTheyAre)
 {
-    const Neighbour neighbour(login.database);
+    const Neighbour neighbour;
     asMaker(R"(
         insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx, v_tax_sum, v_total_sum, nv_tax_sum, nv_total_sum, send_yn)
         values ('F11062000001', '2020-01', 'I24010200001', 0, 5, 0, 0, 'N');

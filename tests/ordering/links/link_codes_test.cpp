@@ -84,7 +84,7 @@ TEST_F(LinkCodes, ADivisionIsPickedFromTheAccountingDatabase)
 
 TEST_F(LinkCodes, KeepWhatAColleagueHasChangedMeanwhile)
 {
-    const Neighbour neighbour(login.database);
+    const Neighbour neighbour;
     screen.command(Tool::Refresh);
     edit("강남점", [&](QWidget& dialog) {
         type(dialog, "EditBonsaCd", "n0001");

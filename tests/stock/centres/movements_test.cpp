@@ -13,7 +13,7 @@ class Movements : public Stock {
         update directory.edm_store_erp set chulgodanga_type = '3' where erp_store_idx = '%1')")
                           .arg(storeKey(gangnam))
                           .toUtf8());
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
     }
     QString line(const char* item, QDate to, const QString& unit = "중량단위")
     {

@@ -22,7 +22,7 @@ class OtherShipments : public Stock {
             select 'OTHER', store_idx, 'Y', 'S', current_date, '그대로' from directory.ecm_store_info where store_nm = '강남점';
             insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx, prod_cd) values ('O', 'OTHER', 'gone');
             insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code) values ('O', 'OTHER', '10001'))");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         become("STORE1");
         open(ShowErpPosEtcSaleForm);
     }

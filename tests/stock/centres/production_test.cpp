@@ -11,7 +11,7 @@ class ProductionWindow : public RecipeIssues {
   protected:
     ProductionWindow()
     {
-        test::giveFranchiseKey(login.database, "F17061500001"); // shows what was produced
+        test::giveFranchiseKey("F17061500001"); // shows what was produced
         become("STORE1");
         tenant().exec("update os_order set clr_cd = '04' where sal_ymd = to_char(current_date, 'YYYYMMDD')");
         sell(bowl, 0, 30);

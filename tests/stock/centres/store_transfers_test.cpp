@@ -347,7 +347,7 @@ TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
     test::asMaker(R"(
         update ecm_jaje_pi_1 set jaje_l1_nm = '분식' || jaje_l1_nm
         where brand_idx in (select brand_idx from directory.ecm_brand where brand_nm = '달보드레분식'))");
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     become("HEADSTORE");
     open(ShowStoreJajeTransferForm);
     test::inNextDialog([&](QWidget& editor) {

@@ -178,7 +178,7 @@ TEST_F(MaterialList, AnEmptyOneIsNeitherExportedNorLabelled)
 
 TEST_F(Materials, OneChainListsOnlyWhatItsTillsSell)
 {
-    test::giveFranchiseKey(login.database, "F20090300002");
+    test::giveFranchiseKey("F20090300002");
     open(ShowMaterialInputForm);
     EXPECT_EQ(screen->grid().lineCount(), 0);
     test::choose(*screen, "EditLargeGroupSh", "주류·음료");

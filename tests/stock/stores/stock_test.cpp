@@ -61,7 +61,7 @@ TEST_F(StoreStock, OneChainListsOnlyWhatItsTillsSell)
     screen->search();
     EXPECT_TRUE(test::column(*screen, first, "mat_in_name").contains("대파")) << "others list what they buy";
     tenant().exec("update pi_master set inv_yn = 'Y'"); // in every store
-    test::giveFranchiseKey(login.database, "F12092000001");
+    test::giveFranchiseKey("F12092000001");
     open(ShowNowMaterialSearchForm);
     screen->search();
     EXPECT_EQ(test::column(*screen, first, "mat_in_name"), (QStringList{"병맥주", "사이다", "소주"}));

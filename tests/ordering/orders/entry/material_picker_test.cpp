@@ -150,7 +150,7 @@ TEST_F(MaterialPickerBesideOthers, OffersWhatTheStoreMayOrder)
 {
     using Change = std::function<void(Entry&)>;
     const auto asStore = [] { test::become(LoginKind::Store, "F11062000001", "I24010200001"); };
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     const struct {
         const char *what, *material;
         bool isOffered;
