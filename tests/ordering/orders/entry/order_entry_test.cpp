@@ -355,7 +355,7 @@ TEST_F(OrderEntry, ShowsTheHistoryOfTheCurrentMaterial)
 // A drink comes with its crate: as many of one as of the other, wherever it was typed.
 TEST_F(EntryOfOneChain, PartsAreOrderedWithTheirMaterial)
 {
-    test::giveFranchiseKey(login.database, "F18121900001");
+    test::giveFranchiseKey("F18121900001");
     tenant().exec(R"(
         insert into ecm_jaje_master_sub (ejms_idx, franchise_idx, jaje_code, sub_jaje_code, use_yn)
         select franchise, franchise, m.jaje_code, s.sub_jaje_code, used
@@ -427,7 +427,7 @@ TEST_F(OrderEntry, ACentreThatSeesNoPricesLeavesThemAlone)
 
 TEST_F(EntryOfOneChain, ARoyaltyStaysAsItWasBilled)
 {
-    test::giveFranchiseKey(login.database, "F16121200003");
+    test::giveFranchiseKey("F16121200003");
     tenant().exec("update ecm_jaje_master set store_account_yn = '0' where jaje_name = '무'");
     edit([this](QWidget& dialog) {
         type(dialog, "무", "unit_qty", "9");
