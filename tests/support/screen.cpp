@@ -80,11 +80,9 @@ Login::Login(const QString& id, Scene* scene)
     : scene_(scene), held_(scene ? scene->open() : std::make_shared<Database>())
 {
     open(database);
-    if (scene) {
-        undone_.emplace(tenant());
-        held_->beforeOthers = [this] { keepChanges(); };
-    }
+    if (scene) undone_.emplace(tenant());
     logIn(id);
+    held_->beforeOthers = [this] { keepChanges(); };
 }
 
 Login::Login(const QString& id, std::shared_ptr<Database> database) : held_(std::move(database))
