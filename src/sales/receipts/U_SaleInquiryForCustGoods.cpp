@@ -4,17 +4,19 @@
 
 using namespace sales::receipts;
 
-// What members bought, line by line: once for each record of points that the bill has.
+// What members bought, line by line: once for each record of points that the bill has. The receipt is a key
+// of the window only for the parallel workers to look it up.
 static const char* const boughtGoods = R"(
-    select m.cust_nm, m.cp_no, l.count_ymd, s.store_nm, paid_receipt(l.store_idx, l.sal_ymd, l.sal_seq) as bill_no, c.prod_l1_nm,
+    select m.cust_nm, m.cp_no, l.count_ymd, s.store_nm, r.bill_no, c.prod_l1_nm,
            n.name as prod_nm, l.unit_price, l.qty, l.amtsum - l.balance_dc as amt, l.dc + l.point_dc + l.balance_dc + l.prom_dc as dc, l.svc,
-           dense_rank() over (partition by l.store_idx, l.sal_ymd, l.sal_seq, l.sign order by d.ctid) > 1 as is_repeated
+           dense_rank() over (partition by l.store_idx, l.sal_ymd, l.sal_seq, l.sign, r.bill_no order by d.ctid) > 1 as is_repeated
     from sale_line l
     join ms_point_detail d on (d.store_idx, d.sal_ymd, d.sal_seq) = (l.store_idx, l.sal_ymd, l.sal_seq)
     join ms_master m on (m.store_idx, m.cust_cd) = (d.store_idx, d.cust_cd)
     join pi_1 c on (c.store_idx, c.prod_l1_cd) = (l.store_idx, l.prod_l1_cd)
     join pi_master p on (p.store_idx, p.prod_cd) = (l.store_idx, l.prod_cd)
     join directory.ecm_store_info s on s.store_idx = l.store_idx
+    cross join lateral (select paid_receipt(l.store_idx, l.sal_ymd, l.sal_seq)) r (bill_no)
     cross join lateral (select case when :latest then p.prod_nm else l.prod_nm end) n (name)
     where l.store_idx = any(:stores) and l.count_ymd between :from and :to and l.bill_clr_cd is null and l.line_clr_cd is null
       and (m.cust_nm = :customer or :customer is null)
