@@ -110,11 +110,12 @@ void ShowLabelForJajeForm()
 
 // Statements find the sentence by the code that the material has.
 static constexpr auto mark = R"(
-    insert into edm_jaje_master_etc as e (franchise_idx, jaje_code, print_bill_use, print_bill_code)
-    select :franchise, :jaje_code, 1, min(print_bill_code) from erp_jaje_master_bill_info
-    where franchise_idx = :franchise and option_type = 1
-    on conflict (franchise_idx, jaje_code) do update
-        set print_bill_use = 1, print_bill_code = coalesce(e.print_bill_code, excluded.print_bill_code))";
+    insert into edm_jaje_master_etc (franchise_idx, jaje_code, print_bill_use, print_bill_code)
+    select :franchise, :jaje_code, 1, coalesce(min(print_bill_code) filter (where print_bill_code = (
+               select print_bill_code from edm_jaje_master_etc where franchise_idx = :franchise and jaje_code = :jaje_code)),
+           min(print_bill_code))
+    from erp_jaje_master_bill_info where franchise_idx = :franchise and option_type = 1
+    on conflict (franchise_idx, jaje_code) do update set print_bill_use = 1, print_bill_code = excluded.print_bill_code)";
 static constexpr auto unmark = R"(
     update edm_jaje_master_etc set print_bill_use = 0 where franchise_idx = :franchise and jaje_code = :jaje_code)";
 

@@ -72,7 +72,7 @@ void ShowSaleOrdCancelForm()
         .statement = R"(
             select store_idx, sal_ymd, sal_seq, l.receipt as bill_no, r.clr_nm, l.ord_time, l.upd_dt, l.waited,
                    l.waited / 60 || '분 ' || l.waited % 60 || '초' as elapse_time, l.kic_send_nm, l.qty, l.amt, l.pos_no, e.emp_nm,
-                   row_number() over (partition by l) > 1 as is_repeated
+                   dense_rank() over (partition by l order by r.clr_nm) > 1 as is_repeated
             from cancelled_order_line l
             left join cancellation_reason r using (store_idx, sal_ymd, sal_seq, tbl_sal_seq)
             join ei_employee e using (store_idx)
@@ -117,7 +117,7 @@ void ShowSaleOrdEmpCancelForm()
                     {"AMT", "금액", Money, Sum}},
         .statement = R"(
             select sal_ymd, l.receipt as bill_no, l.pos_no, r.clr_nm, l.ord_time, l.upd_dt, l.kic_send_nm, l.qty, l.amt,
-                   row_number() over (partition by l) > 1 as is_repeated
+                   dense_rank() over (partition by l order by r.clr_nm) > 1 as is_repeated
             from cancelled_order_line l
             left join cancellation_reason r using (store_idx, sal_ymd, sal_seq, tbl_sal_seq)
             where store_idx = :store_idx and l.upd_empno = :emp_no and sal_ymd between :from and :to
