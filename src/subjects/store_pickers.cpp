@@ -128,8 +128,10 @@ bool ShowStoreInfoList(QString& brand, QString& store, QString& name)
 
 bool ShowStoreListGroup(const QString& member, QString& brand, QString& store, QString& name, bool withOwn)
 {
-    return take(findOrPickRow(storeInfoListGroup, name,
-                              {{"member", member}, {"brand", brand}, {"with_own", withOwn}}, store),
+    const db::Params given{{"member", member}, {"brand", brand}, {"with_own", withOwn}};
+    // The picker's button opens the whole list, also where one store alone is in it.
+    return take(name.trimmed().isEmpty() ? pickRow(storeInfoListGroup, {}, given, store)
+                                         : findOrPickRow(storeInfoListGroup, name, given, store),
                 brand, store, name);
 }
 

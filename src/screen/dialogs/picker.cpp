@@ -172,7 +172,6 @@ std::optional<db::Row> findOrPickRow(const Picker& picker, const QString& search
                                      const QString& current)
 {
     if (!IsServerConnected()) return {};
-    if (search.trimmed().isEmpty()) return pickRow(picker, {}, given, current);
     const auto value = [&](const QByteArray& name) -> std::optional<db::Value> {
         if (name == "search") return search.trimmed();
         for (const db::Param& param : given)

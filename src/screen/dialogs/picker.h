@@ -74,7 +74,7 @@ class PickerDialog : public QDialog {
 std::optional<db::Row> pickRow(const Picker& picker, const QString& search, const db::Params& given = {},
                                const QString& current = {});
 // Takes the only row that matches the text, whatever the picker's further filters say, else lets the user
-// pick; without a text always.
+// pick.
 std::optional<db::Row> findOrPickRow(const Picker& picker, const QString& search,
                                      const db::Params& given = {}, const QString& current = {});
 // Lets the user tick rows of a selection list. The ticks stay also when it was not closed with OK.
