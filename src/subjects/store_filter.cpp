@@ -164,6 +164,9 @@ bool StoreFilter::pick(QString name)
         if (!brands->choose(brand)) brands->choose({});
         bar_.refillAfter("brand");
     }
+    // The centre chosen before may not deliver to this store.
+    if (auto* center = qobject_cast<ChoiceFilter*>(bar_.find("center")); center && options_.resetsCenter)
+        center->reset();
     setStore(key, name);
     bar_.refillAfter(this->name());
     emit picked();

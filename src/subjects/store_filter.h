@@ -21,6 +21,7 @@ class StoreFilter : public Filter {
         bool alwaysLimited = false; // by the user's brands or stores, whatever the franchise says
         QString required = {};      // said when a search names no store
         QString notBoth = "매장선택 또는 슈퍼바이저 선택 한가지만 가능합니다.";
+        bool resetsCenter = true; // when a store is picked
     };
     StoreFilter(FilterBar& bar, const Options& options);
 

@@ -115,7 +115,7 @@ MakeFilter brandByLogin(const QString& label)
 
 MakeFilter shippingStore()
 {
-    return filter::emptying(filter::store({.forVouchers = true}));
+    return filter::emptying(filter::store({.forVouchers = true, .resetsCenter = false}));
 }
 
 MakeFilter shippingCenter()

@@ -11,7 +11,9 @@ namespace {
 class OneStoreFilter : public StoreFilter {
   public:
     OneStoreFilter(FilterBar& bar, const OneStore& options)
-        : StoreFilter(bar, {.isOne = true, .onEnter = Pick, .required = options.missing}), options_(options)
+        : StoreFilter(bar,
+                      {.isOne = true, .onEnter = Pick, .required = options.missing, .resetsCenter = false}),
+          options_(options)
     {
         connect(&bar, &FilterBar::changed, this, [this](const Filter* filter) {
             if (!code().isEmpty() && options_.searchedBy.contains(filter->name())) emit submitted();
