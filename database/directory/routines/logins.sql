@@ -11,9 +11,9 @@ return stored ~ '^\$2[abxy]\$\d\d\$.{53}$';
 create function has_password(login text, password text) returns boolean language sql stable
 set search_path from current as $$
 select exists (select from erp_user, (select password union select btrim(password)) as t (typed)
-               where us_idx = login
+               where us_idx = login and typed <> ''
                  and case when is_hash(us_pass) then us_pass = crypt(upper(typed), us_pass)
-                          else upper(us_pass) = upper(typed) and typed <> '' end)
+                          else upper(us_pass) = upper(typed) end)
 $$;
 
 -- False for the users of other tenants.

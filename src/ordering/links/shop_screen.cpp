@@ -65,7 +65,7 @@ class DigitsOnly : public QRegularExpressionValidator {
 };
 
 // What the shop offers, each with a tick and a count.
-class GoodsList : public QScrollArea {
+class GoodsList : public QScrollArea, public ui::HoldsWork {
   public:
     GoodsList()
     {
@@ -103,6 +103,7 @@ class GoodsList : public QScrollArea {
         cells->setColumnStretch(0, 1);
         cells->setRowStretch(int(rows_.size()), 1);
         setWidget(page);
+        GoodsList::countAsRead();
     }
 
     // Their part of the order; empty when nothing is chosen.
@@ -120,6 +121,9 @@ class GoodsList : public QScrollArea {
         return {{"total_price", total}, {"goods", Json::array(lines)}};
     }
 
+    bool hasChanges() const override { return Json::object(chosen()).text() != ordered_; }
+    void countAsRead() override { ordered_ = Json::object(chosen()).text(); }
+
   private:
     struct Row {
         qint64 goods, price;
@@ -127,6 +131,7 @@ class GoodsList : public QScrollArea {
         QLineEdit* count;
     };
     QList<Row> rows_;
+    QByteArray ordered_;
 };
 
 // Unseen among the filters, it learns when a store is picked or dropped.
@@ -314,8 +319,9 @@ void ShopScreen::submit()
     const auto& order = requests_.order;
     // Also when the window has been closed meanwhile: who hears nothing orders again.
     ask(order.path, order.members(*form_) + goods, order.failed, qApp,
-        [order, form = QPointer(form_)](const QJsonObject& reply) {
+        [order, form = QPointer(form_), list = QPointer(goods_)](const QJsonObject& reply) {
             if (form && isSuccess(reply)) form->countAsRead();
+            if (list && isSuccess(reply)) list->countAsRead();
             ShowMsg(isSuccess(reply) ? order.done : order.refused + textOf(reply["msg"]));
         });
 }
