@@ -85,7 +85,11 @@ Report statusReport(const Status& status)
             .sheet = "%period%",
             .excelWhenEmpty = true,
         }},
-        .actions = {resetFilters()},
+        .actions = {{"btnReset", "초기화",
+                     [](ReportScreen& screen) {
+                         screen.filters().reset();
+                         screen.search();
+                     }}},
         .given = {{"vouchers", db::Name(status.vouchers + "_all")},
                   {"lines", db::Name(status.vouchers + "_list_all")},
                   {"period", db::Name(status.periodColumn)},

@@ -87,7 +87,8 @@ TEST_F(CountSheets, AnotherStoreClosesTheSheet)
     test::choose(*screen, "EditLargeGroupSh", "소모품");
     test::type(*screen, "OptionStore", "강남역점\n");
     EXPECT_NE(test::column(*screen, first, "mat_quamtity"), counted) << "its own";
-    EXPECT_EQ(test::find<QComboBox>(*screen, "EditLargeGroupSh")->currentText(), "선택");
+    EXPECT_EQ(test::find<QComboBox>(*screen, "EditLargeGroupSh")->currentText(), "소모품")
+        << "it has that class too";
 }
 
 TEST_F(CountSheets, KeepWhatIsTypedWhileTheNextMaterialIsSearched)
