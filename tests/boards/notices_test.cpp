@@ -342,7 +342,7 @@ TEST_F(Notices, OneChainKeepsThemByBrand)
     behind(Tool::New, saving("전체"));
     EXPECT_EQ(line(*screen, list, select(list, "TITLE", "전체")).section('|', 2, 2), "누리봄에프앤비");
     command(Tool::Delete);
-    test::giveFranchiseKey(login.database, "F14080400001");
+    test::giveFranchiseKey("F14080400001");
     open(ShowNoticeForm, "HEADBRAND");
     behind(Tool::New, saving("브랜드"));
     EXPECT_EQ(column(list, "TITLE") + column(list, "FRANCHISE_OR_STORE_IDX_TEXT"), "브랜드누리봄 브랜드팀");

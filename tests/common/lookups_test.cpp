@@ -129,7 +129,7 @@ TEST_F(Lookups, OnlyACentreHasTheCodeOfOne)
 TEST_F(Lookups, DoNotReconnectInsideASave)
 {
     db::Transaction transaction(tenant());
-    EXPECT_THROW(tenant().query("select pg_terminate_backend(pg_backend_pid())"), db::ConnectionLost);
+    EXPECT_THROW(test::asMaker("select pg_terminate_backend(pg_backend_pid())"), db::ConnectionLost);
     EXPECT_FALSE(IsServerConnected());
     EXPECT_THROW(GetStoreName(store), db::ConnectionLost);
     EXPECT_THROW(transaction.commit(), db::ConnectionLost);

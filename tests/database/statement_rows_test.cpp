@@ -7,7 +7,7 @@ class StatementRows : public Undone {
     static const Place& smallChain()
     {
         struct SmallChain : Place {
-            SmallChain() { test::buildSmallChain(database); }
+            SmallChain() { session->script(test::smallChain); }
         };
         static const SmallChain place;
         return place;

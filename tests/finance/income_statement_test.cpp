@@ -224,7 +224,7 @@ TEST_F(RegisterAmongOthers, NothingIsSavedAfterHalfALoad)
     // The connection breaks between the stored statement and the drawn figures.
     test::Passing::enter(R"(
         drop function drawn_income_figures;
-        create function drawn_income_figures(text, text) returns boolean language sql
+        create function drawn_income_figures(text, text) returns boolean language sql security definer
         return pg_terminate_backend(pg_backend_pid()))");
     screen.command(Tool::Refresh);
     EXPECT_NE(said(), "");

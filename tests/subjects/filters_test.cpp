@@ -183,7 +183,7 @@ TEST_F(Filters, SomeOfferAllBrandsOnlyToUsersWhoSeeThemAll)
 
 TEST_F(Filters, OfferWhatIsInUseOfTheOwnFranchise)
 {
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     test::asMaker(R"(
         update ecm_baesongcar set baesongcar_use_yn = 'N' where baesongcar_code = '002';
         update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '육류';
@@ -256,7 +256,7 @@ TEST_F(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentresButAreTheirOwn)
     EXPECT_EQ(storesOf(FilterBar({filter::store()}, nullptr)).size(), own);
     EXPECT_GT(storesOf(FilterBar({filter::store({.forVouchers = true})}, nullptr)).size(), own)
         << "vouchers may name any centre";
-    test::giveFranchiseKey(login.database, "F18101700001");
+    test::giveFranchiseKey("F18101700001");
     EXPECT_GT(seen(), own);
     EXPECT_EQ(entries(FilterBar({filter::center()}, nullptr), "OptionCenter").size(), 3);
     EXPECT_EQ(entries(FilterBar({filter::ownCenter()}, nullptr), "OptionCenter"),

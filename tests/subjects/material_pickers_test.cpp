@@ -21,7 +21,7 @@ class MaterialPickers : public test::OneScreen<> {
     MaterialPickers() : OneScreen("HEAD", {}, scene.database())
     {
         if (!scene.isNew()) return;
-        test::addNeighbour(login.database);
+        test::addNeighbour();
         tenant().script(R"(
             update ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null, center_code = null where jaje_name = '무';
             update ecm_jaje_master set center_code = 'C' where jaje_name = '돼지 앞다리살';

@@ -23,7 +23,7 @@ class PartnerPickers : public test::OneScreen<> {
     PartnerPickers() : OneScreen("HEAD", {}, scene.database())
     {
         if (!scene.isNew()) return;
-        test::addNeighbour(login.database);
+        test::addNeighbour();
         tenant().script(
             R"(insert into erp_company_input (store_idx, com_in_cd, com_in_name, com_in_use_yn, com_in_responsibility_tel)
             values ('S', '1', '새벽두부', 'Y', '031-000-0001'), ('S', '2', '두부마을', 'Y', '031-000-0002'),

@@ -10,7 +10,7 @@ TEST(StoreWorkbook, SumsTheMaterialsOfEachStoreAcrossItsVouchers)
 {
     const test::Login login("HEAD");
     const test::Messages messages;
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     test::asMaker(R"(
         update ecm_jaje_pi_1 set jaje_l1_nm = '가' where franchise_idx = 'FX';
         update ecm_jaje_pi_2 set jaje_l2_nm = '가' where franchise_idx = 'FX';

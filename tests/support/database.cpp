@@ -116,6 +116,7 @@ Database::~Database()
 
 db::Server Database::server() const
 {
+    if (beforeOthers) beforeOthers();
     db::Server server = test::server(name_);
     server.user = "tenant";
     server.searchPath = QStringList{"tenant", "public"};
@@ -131,8 +132,8 @@ std::unique_ptr<db::Session> Database::session() const
 
 std::unique_ptr<db::Session> Database::owner() const
 {
-    db::Server server = test::server(name_);
-    server.searchPath = QStringList{"tenant", "public"};
+    db::Server server = this->server();
+    server.user = test::server(name_).user;
     auto session = std::make_unique<db::Session>();
     session->open(server);
     return session;

@@ -18,6 +18,8 @@ class Database {
     // May also change what only the maker enters.
     std::unique_ptr<db::Session> owner() const;
 
+    std::function<void()> beforeOthers; // before another session is opened
+
   private:
     QString name_;
 };

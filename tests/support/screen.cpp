@@ -4,6 +4,7 @@
 #include "platform/ui/message.h"
 #include "screen/values.h"
 
+#include <gtest/gtest.h>
 #include <QAbstractButton>
 #include <QAbstractItemView>
 #include <QApplication>
@@ -16,11 +17,54 @@
 
 namespace test {
 
-static db::Session maker; // of the login's database
-
-Login::Login(const QString& id, std::shared_ptr<Database> scene) : held_(std::move(scene))
+static bool isMakers()
 {
-    tenant().open(database.server());
+    return tenant().server().user == test::server({}).user;
+}
+
+// The maker lends the program a session, with no more rights than it has, so that he can write there too.
+static void open(const Database& database)
+{
+    static const auto lend = QObject::connect(&tenant(), &db::Session::opened, [] {
+        if (isMakers()) tenant().script("set session authorization tenant");
+    });
+    db::Server server = database.server();
+    server.user = test::server({}).user;
+    tenant().open(server);
+}
+
+void asMaker(const QByteArray& sql)
+{
+    if (isMakers())
+        return tenant().script("reset session authorization;" + sql +
+                               "\n; reset all; set session authorization tenant");
+    db::Server server = tenant().server(); // the program has logged in by itself
+    server.user = test::server({}).user;
+    db::Session session;
+    session.open(server);
+    session.script(sql);
+}
+
+const std::shared_ptr<Database>& Scene::open()
+{
+    if (database_) return database_;
+    auto database = std::make_shared<Database>();
+    if (set_) {
+        test::open(*database);
+        set_();
+        tenant().close();
+    }
+    struct End : testing::Environment {
+        explicit End(Scene& scene) : scene(scene) {}
+        void TearDown() override { scene.end(); }
+        Scene& scene;
+    };
+    testing::AddGlobalTestEnvironment(new End(*this));
+    return database_ = database;
+}
+
+static void logIn(const QString& id)
+{
     const db::Rows users = tenant().query("select us_idx, us_name, franchise_idx, us_store_idx, "
                                           "us_fran_or_store from directory.erp_user where us_code = :id",
                                           {{"id", id}});
@@ -32,11 +76,35 @@ Login::Login(const QString& id, std::shared_ptr<Database> scene) : held_(std::mo
     TByteLogin::instance().Login = id;
 }
 
+Login::Login(const QString& id, Scene* scene)
+    : scene_(scene), held_(scene ? scene->open() : std::make_shared<Database>())
+{
+    open(database);
+    if (scene) undone_.emplace(tenant());
+    logIn(id);
+    held_->beforeOthers = [this] { keepChanges(); };
+}
+
+Login::Login(const QString& id, std::shared_ptr<Database> database) : held_(std::move(database))
+{
+    open(*held_);
+    logIn(id);
+}
+
 Login::~Login()
 {
+    held_->beforeOthers = {};
+    undone_.reset();
     TByteLogin::instance().SetLoginState(false);
     tenant().close();
-    maker.close();
+}
+
+void Login::keepChanges()
+{
+    if (!undone_) return;
+    undone_->commit();
+    undone_.reset();
+    scene_->end();
 }
 
 void become(LoginKind kind, const QString& franchise, const QString& store, const QString& user)
@@ -49,21 +117,6 @@ void become(LoginKind kind, const QString& franchise, const QString& store, cons
     login.StoreID = store;
     login.UserText = user;
     login.SetLoginState(true);
-}
-
-void asMaker(const QByteArray& sql)
-{
-    // What a test takes back at its end must be entered where it is taken back.
-    if (tenant().isInTransaction())
-        return tenant().script("reset session authorization; " + sql + "; set session authorization tenant");
-    db::Server server = test::server(tenant().server().database);
-    server.searchPath = tenant().server().searchPath;
-    if (maker.isAlive() && maker.server().database == server.database &&
-        maker.server().searchPath == server.searchPath)
-        maker.exec("discard all");
-    else
-        maker.open(server);
-    maker.script(sql);
 }
 
 QString ask(const QByteArray& statement, const db::Params& more)
@@ -209,6 +262,17 @@ QStringList column(const QWidget& window, const char* name, const QByteArray& fi
     for (int line = 0; line < gridOf(window, name).lineCount(); ++line)
         texts += cell(window, name, line, field);
     return texts;
+}
+
+int lineOf(const QWidget& window, const QString& text, const char* name)
+{
+    QList<int> found;
+    for (int line = 0; line < gridOf(window, name).lineCount(); ++line)
+        if (cells(window, name, line).contains(text)) found += line;
+    if (found.size() != 1)
+        throw std::runtime_error(std::string(name) + " has " + std::to_string(found.size()) + " lines with " +
+                                 text.toStdString());
+    return found.first();
 }
 
 QStringList cells(const QWidget& window, const char* name, int line)

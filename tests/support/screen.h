@@ -11,12 +11,16 @@
 // What a user sees and does, by the object names of the controls.
 namespace test {
 
-// One database for all tests of a suite that only look at it. The first one sets the scene:
-//     Looking() : OneScreen("HEAD", {}, scene.database()) { if (scene.isNew()) asMaker(…); }
-//     static void TearDownTestSuite() { scene.end(); }
-//     static inline test::Scene scene;
+// A database that tests share. It is set once, for good; what a test changes there is taken back at its end.
+//     static inline test::Scene scene{[] { test::asMaker("…"); }};
+//     Windows() : OneScreen("HEAD", {}, &scene) {}
+// A test that opens another session keeps its changes, so that both see them; the next one gets a new
+// database.
 class Scene {
   public:
+    Scene(std::function<void()> set = {}) : set_(std::move(set)) {}
+
+    // Until all rooms are converted:
     const std::shared_ptr<Database>& database()
     {
         isNew_ = !database_;
@@ -27,19 +31,30 @@ class Scene {
     void end() { database_.reset(); }
 
   private:
+    friend class Login;
+    const std::shared_ptr<Database>& open();
+
+    const std::function<void()> set_;
     std::shared_ptr<Database> database_;
     bool isNew_ = false;
 };
+inline Scene sharedDemo; // the demo chain as it is
 
-// Logs in a user of the demo chain (by the ID), on a database of one's own or that of a scene; logs out at
-// the end.
+// Logs in a user of the demo chain (by the ID), on a scene or a database of one's own; logs out at the end.
 class Login {
   public:
-    explicit Login(const QString& id, std::shared_ptr<Database> scene = std::make_shared<Database>());
+    explicit Login(const QString& id, Scene* scene = nullptr);
     ~Login();
+    // Where a scene is shared: for what no transaction allows, like connecting again.
+    void keepChanges();
+
+    // Until all rooms are converted:
+    Login(const QString& id, std::shared_ptr<Database> database);
 
   private:
+    Scene* const scene_ = nullptr;
     const std::shared_ptr<Database> held_;
+    std::optional<db::Transaction> undone_;
 
   public:
     const Database& database = *held_;
@@ -48,8 +63,8 @@ class Login {
 // Takes another identity, also one that the demo chain doesn't know.
 void become(LoginKind kind, const QString& franchise, const QString& store = {}, const QString& user = {});
 
-// Sets the scene in the database of the login, as the maker would: the program adds no stores or brands, and
-// changes no rows of other tenants.
+// Writes what the program can't, like stores, brands and rows of other tenants. It belongs to the open
+// transaction.
 void asMaker(const QByteArray& sql);
 
 // What a statement returns: the values of a row joined by commas, its rows by bars. It may name the login's
@@ -100,6 +115,8 @@ grid::Grid& gridOf(const QWidget& window, const char* name = "DBAdvGrid1");
 // The shown text of a cell.
 QString cell(const QWidget& window, const char* grid, int line, const QByteArray& field);
 QStringList column(const QWidget& window, const char* grid, const QByteArray& field);
+// The line that shows this text in one of its cells; there must be one.
+int lineOf(const QWidget& window, const QString& text, const char* grid = "DBAdvGrid1");
 // The cells of a line; -1 is that of the sums, and beyond the last there are none.
 QStringList cells(const QWidget& window, const char* grid, int line);
 void clickCell(const QWidget& window, const char* grid, int line, const QByteArray& field);

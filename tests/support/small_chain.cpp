@@ -2,9 +2,7 @@
 
 namespace test {
 
-void buildSmallChain(const Database& database)
-{
-    database.owner()->script(R"(
+const char* const smallChain = R"(
         insert into directory.ecm_franchise
             (franchise_idx, franchise_nm, franchise_biz_no, franchise_ceoname, franchise_addr, brand_nameserver)
         values ('F1', '다래푸드', '1234567890', '김대표', '서울 중구 1', 'tenant');
@@ -18,8 +16,7 @@ void buildSmallChain(const Database& database)
             (franchise_idx, jaje_code, jaje_l1_cd, jaje_name, standard_type, release_unit, weight_unit)
         select 'F1', to_char(i, 'FM00000'), case when i % 2 = 0 then '10001' else '10002' end,
                concat('자재', to_char(100 - i, 'FM000')), '1kg*10', '박스', 'kg'
-        from generate_series(1, 60) i)");
-}
+        from generate_series(1, 60) i)";
 
 void addOrder(db::Session& session, const QString& key, int lines, const QString& day, int total)
 {

@@ -53,9 +53,13 @@ inline void inNextDialog(const std::function<void(QWidget& dialog)>& act)
 template<class Kind = Screen>
 class OneScreen : public testing::Test {
   protected:
-    explicit OneScreen(const QString& user = "HEAD", const QSize& size = {},
-                       const std::shared_ptr<Database>& scene = std::make_shared<Database>())
+    explicit OneScreen(const QString& user = "HEAD", const QSize& size = {}, Scene* scene = nullptr)
         : login(user, scene), size_(size)
+    {
+    }
+    // Until all rooms are converted:
+    OneScreen(const QString& user, const QSize& size, const std::shared_ptr<Database>& database)
+        : login(user, database), size_(size)
     {
     }
     void TearDown() override { close(); }
@@ -89,6 +93,10 @@ class OneScreen : public testing::Test {
     {
         click(window ? *window : *screen, button);
         return said();
+    }
+    int lineOf(const QString& text, const char* grid = "DBAdvGrid1") const
+    {
+        return test::lineOf(*screen, text, grid);
     }
 
     // Presses a button of the toolbar, which has to offer it.

@@ -8,7 +8,7 @@ TEST(Vouchers, TheLogNamesAGroupMasterThatTheVoucherDoesNot)
     test::Login login("GROUP");
     test::asMaker(R"(insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id)
                      values ('T', 'I24010200011', 'Y', 'STORE'))");
-    test::giveMemberOwnSchema(login.database);
+    test::giveMemberOwnSchema();
     const QString home = tenant().value("select home from erp_store_balju_all where balju_idx = 'T'");
     ASSERT_TRUE(moveVoucher({"erp_store_balju", "T", home, "balju_idx"}, "Y", "A"));
 

@@ -129,7 +129,7 @@ TEST(DemoChain, TakesTheKeyOfAnotherFranchise)
     EXPECT_FALSE(CountUnreadNotices()) << "nothing keeps this store from ordering";
     const Choices centers = centerChoices();
     ASSERT_FALSE(centers.isEmpty() || HasReturnReasons());
-    test::giveFranchiseKey(login.database, "F17061500001");
+    test::giveFranchiseKey("F17061500001");
     EXPECT_TRUE(HasReturnReasons());
     EXPECT_EQ(centerChoices(), centers);
     EXPECT_EQ(tenant().value("select count(*) from erp_config_setup where store_idx = 'F11062000001'"), "0");

@@ -8,7 +8,7 @@ class Brands : public Company {
   protected:
     Brands()
     {
-        test::giveFranchiseKey(login.database, "F17061500001");
+        test::giveFranchiseKey("F17061500001");
         tenant().exec("delete from ecm_brand_link");
         test::asMaker(
             "update directory.ecm_brand set brand_use = 'N', mng_employee_idx = null where brand_cd = 'DBD'");

@@ -13,16 +13,13 @@ class Courses : public Company {
             "select string_agg(baesongcourse_day || baesongcourse_time, ' ' order by baesongcourse_day) "
             "from ecm_baesongcourse where franchise_idx = 'F11062000001' and baesongcourse_code = '002'");
     }
-    void load(const char* code)
-    {
-        test::clickCell(*screen, first, lineOf("BAESONGCOURSE_CODE", code), "BAESONGCOURSE_CODE");
-    }
+    void load(const char* code) { test::clickCell(*screen, first, goTo(code), "BAESONGCOURSE_CODE"); }
 };
 
 // One chain gives each centre courses of its own.
 class CoursesOfCenters : public Courses {
   protected:
-    CoursesOfCenters() { test::giveFranchiseKey(login.database, "F18031900001"); }
+    CoursesOfCenters() { test::giveFranchiseKey("F18031900001"); }
     void openFor(const char* center)
     {
         open(ShowShopDeliveryCourceForm);
@@ -83,7 +80,7 @@ TEST_F(Courses, TheLaterOfTwoSavesSetsAllDays)
 {
     tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, "
                   "baesongcourse_time) values ('FX', '002', '05', '01000200')");
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     open(ShowShopDeliveryCourceForm);
     command(Tool::Refresh);
     load("002");

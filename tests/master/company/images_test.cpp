@@ -90,7 +90,7 @@ class Ads : public Files {
 TEST_F(Images, OneOfSeveralIsDeleted)
 {
     test::choose(*screen, "OptionSelect", "포스_듀얼");
-    lineOf("IMG_NOTE", "누리봄밥상 개점 행사");
+    goTo("누리봄밥상 개점 행사");
     EXPECT_EQ(refusalOf(Tool::Delete), "삭제하시겠습니까?");
     EXPECT_EQ(
         ask("select string_agg(img_note, '|' order by img_idx) from erp_brand_img_mng where img_types = 3"),
@@ -147,7 +147,7 @@ TEST_F(Images, HistoriesHideTheStoresOfOthers)
     become("HEADSTORE"); // who has 분당점
     open(ShowBrandLogoManagerForm);
     test::choose(*screen, "OptionSelect", "키오스크_대기");
-    lineOf("IMG_NOTE", "대기");
+    goTo("대기");
     test::inDialog(
         [&] { test::click(*screen, "btnSendHistory"); },
         [](QWidget& history) { EXPECT_EQ(test::column(history, first, "STORE_NM"), QStringList("분당점")); });
@@ -158,7 +158,7 @@ TEST_F(Images, AStoreAddsItsOwnForItsTills)
     addAtStore();
     EXPECT_FALSE(test::find(*screen, "BtnSendMsg")->isVisibleTo(screen));
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("img_note"), "대기");
-    EXPECT_EQ(test::captioned(*screen, first, lineOf("IMG_NOTE", "본사 것")),
+    EXPECT_EQ(test::captioned(*screen, first, goTo("본사 것")),
               "사용여부 사용|설명 본사 것|파일 및 경로 IDLE.JPG");
     EXPECT_EQ(ask("select string_agg(concat(img_types, base_folder, send_yn, download_yn), ' ') from "
                   "ss_image_logo where img_note = '대기'"),
@@ -168,18 +168,18 @@ TEST_F(Images, AStoreAddsItsOwnForItsTills)
 TEST_F(Images, AStoreDeletesItsOwnButTheLastOne)
 {
     addAtStore();
-    lineOf("IMG_NOTE", "본사 것");
+    goTo("본사 것");
     command(Tool::Delete);
     EXPECT_EQ(said(), "삭제 권한이 없습니다.");
     tenant().exec("insert into ss_image_logo (store_idx, img_idx, img_note) "
                   "select 'I24010200003', img_idx, '분당' from ss_image_logo where img_note = '대기'");
     tenant().exec("update ss_image_logo set img_types = 6 where img_note = '분당'");
-    lineOf("IMG_NOTE", "대기");
+    goTo("대기");
     tenant().exec("update ss_image_logo set img_types = 5 where img_note = '본사 것'"); // a colleague
     EXPECT_TRUE(refusalOf(Tool::Delete).endsWith("이미 변경되었거나 삭제된 자료입니다.")) << "the last one";
     tenant().exec("update ss_image_logo set img_types = 6 where img_note = '본사 것'");
     command(Tool::Refresh);
-    lineOf("IMG_NOTE", "대기");
+    goTo("대기");
     EXPECT_EQ(refusalOf(Tool::Delete), "삭제하시겠습니까?");
     EXPECT_EQ(ask("select string_agg(img_note, ' ') from ss_image_logo where img_note in ('대기', '분당')"),
               "분당")

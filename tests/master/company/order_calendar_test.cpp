@@ -17,7 +17,7 @@ class OrderCalendar : public Company {
         tenant().exec(
             "insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, "
             "use_yn) values ('X', 'FX', '1', 'BALJU_HOLIDAY_USE', 'Y')");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         open(ShowFranEventDateForm);
         test::find<QDateEdit>(*screen, "OptionDate")->setDate({2020, 2, 20});
         command(Tool::Refresh);

@@ -42,10 +42,7 @@ class Suppliers : public Company {
         test::click(*screen, "purchase_order_day2");
         test::click(*screen, "purchase_order_day6");
     }
-    void load(const char* code)
-    {
-        test::clickCell(*screen, first, lineOf("PURCHASE_CODE", code), "PURCHASE_CODE");
-    }
+    void load(const char* code) { test::clickCell(*screen, first, goTo(code), "PURCHASE_CODE"); }
     QString save() { return press("BtnPurchaseSave"); }
 };
 
@@ -131,7 +128,7 @@ TEST_F(Suppliers, HaveTheirCodeAsId)
         ask("select concat_ws(' ', purchase_code, purchase_id, purchase_order_day, purchase_tax_type, "
             "directory.is_hash(purchase_pw)) from ecm_purchasecompany where purchase_name = '100% 식품'"),
         "151 151 0100010 2 t");
-    EXPECT_EQ(test::captioned(*screen, first, lineOf("PURCHASE_CODE", "151")).section('|', 0, -2),
+    EXPECT_EQ(test::captioned(*screen, first, goTo("151")).section('|', 0, -2),
               "순번 8|코드 151|매입처명 100% 식품|대표자 1|사업자번호 2|주민/법인번호 3|개인/법인 법인|업종 "
               "4|업태 5|담당자 6|담당자연락처 7|전화번호 8|FAX번호 9|E-MAIL 10|비고 11|상세주소 12|은행 "
               "13|계좌번호 14|발주일자 월 금 |직발주여부 미사용|일반발주여부 사용|사용여부 사용|과세/비과세 "
@@ -186,7 +183,7 @@ TEST_F(Suppliers, OrderDaysOfAColleagueStay)
     load("151");
     test::click(*screen, "purchase_order_day3");
     EXPECT_EQ(save(), "데이터 수정에 성공하였습니다.");
-    EXPECT_EQ(test::cell(*screen, first, lineOf("PURCHASE_CODE", "151"), "ORDER_DAY_TEXT"), "월 화 금 ");
+    EXPECT_EQ(test::cell(*screen, first, goTo("151"), "ORDER_DAY_TEXT"), "월 화 금 ");
     load("151");
     tenant().exec(
         "update ecm_purchasecompany set purchase_order_day = '1100010' where purchase_code = '151'");
@@ -227,7 +224,7 @@ TEST_F(PartnersOfGroups, MembersChangeOnlyWhatIsTheirOwn)
     command(Tool::Refresh);
     for (const auto& [code, message] : {std::pair("101", "통합 코드는 수정할 수 없습니다."),
                                         std::pair("003", "데이터 수정에 성공하였습니다.")}) {
-        test::clickCell(*screen, first, lineOf("BAESONGCAR_CODE", code), "BAESONGCAR_CODE");
+        test::clickCell(*screen, first, goTo(code), "BAESONGCAR_CODE");
         test::type(*screen, "baesongcar_gisa", "새기사");
         EXPECT_EQ(press("BtnSave"), message);
     }
@@ -236,7 +233,7 @@ TEST_F(PartnersOfGroups, MembersChangeOnlyWhatIsTheirOwn)
               "003then");
     open(ShowShopPurchaseForm);
     command(Tool::Refresh);
-    test::clickCell(*screen, first, lineOf("PURCHASE_CODE", "101"), "PURCHASE_CODE");
+    test::clickCell(*screen, first, goTo("101"), "PURCHASE_CODE");
     test::type(*screen, "purchase_bankno", "1");
     EXPECT_EQ(press("BtnPurchaseSave"), "통합 코드는 수정할 수 없습니다.");
 }

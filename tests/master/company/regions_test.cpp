@@ -11,7 +11,7 @@ class Regions : public Company {
         tenant().exec(
             "insert into ecm_zone (franchise_idx, zone_type, zone_code, zone_name) values ('FX', '1', "
             "'004', '남의 것')");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         open(ShowControlCenterForm);
         command(Tool::Refresh);
     }
@@ -46,18 +46,18 @@ TEST_F(Regions, StayWhileAStoreIsThere)
 {
     EXPECT_EQ(test::captioned(*screen, first, 0), "지역코드 001|지역명칭 서울|매장개수 4");
     EXPECT_EQ(test::captioned(*screen, second, 0), "상권코드 001|상권명칭 오피스가|매장개수 2");
-    lineOf("ZONE_NAME", "대학가", second);
+    goTo("대학가", second);
     EXPECT_EQ(press("BtnDelete1"), "상권을 사용하는 매장이 있으므로 삭제할 수 없습니다.");
 
     tenant().exec("insert into ecm_zone (franchise_idx, zone_type, zone_code, zone_name) "
                   "values (:franchise, '1', '004', '제주')");
     command(Tool::Refresh);
-    lineOf("ZONE_NAME", "제주");
+    goTo("제주");
     test::asMaker(
         "update directory.edm_store_erp set erp_zone_idx = '004' "
         "where erp_store_idx in ('I24010200001', 'I24010200009')"); // one of them another franchise's
     EXPECT_TRUE(press("BtnDelete").startsWith("데이터 삭제에 실패하였습니다."));
-    EXPECT_EQ(test::cell(*screen, first, lineOf("ZONE_NAME", "제주"), "CNT"), "1");
+    EXPECT_EQ(test::cell(*screen, first, goTo("제주"), "CNT"), "1");
     test::asMaker("update directory.edm_store_erp set erp_zone_idx = '001'");
     command(Tool::Refresh);
     EXPECT_EQ(press("BtnDelete"), "데이터 삭제에 성공하였습니다.");

@@ -211,7 +211,7 @@ TEST_F(Schedules, OnceBegunTheyStay)
         where s.schedule_title = '겨울 메뉴 가격')");
     open(ShowGoodsScheduleForm);
     test::choose(*screen, "OptionState", "완료");
-    const int done = lineOf("SCHEDULE_TITLE", "가을 메뉴 종료");
+    const int done = goTo("가을 메뉴 종료");
     EXPECT_EQ(test::captioned(*screen, first, done).remove(QRegularExpression("20[0-9: -]{17}")),
               "상태 완료|구분 상품예약|적용날짜 |제목 가을 메뉴 종료|등록자 김하늘|작성날짜 |수정날짜 ");
     EXPECT_EQ(column("STORE_NM", second), "강남역점|강남점|분당점|수원시청점");

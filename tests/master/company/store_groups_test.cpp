@@ -54,7 +54,7 @@ TEST_F(StoreGroups, NeedANameAndMembersOfTheirKind)
 
 TEST_F(StoreGroups, AreDeletedOnlyWhileTheirOwnListHasTheFocus)
 {
-    lineOf("GROUP_NAME", "서울 매장");
+    goTo("서울 매장");
     const QString before = members();
     test::gridOf(*screen, second).setFocus();
     said();
@@ -71,7 +71,7 @@ TEST_F(StoreGroups, AChangeKeepsTheirKindAndWhoEnteredThem)
 {
     tenant().exec("update erp_store_group set create_user = (select us_idx from directory.erp_user where "
                   "us_code = 'SUPER1') where group_name = '서울 매장'");
-    lineOf("GROUP_NAME", "서울 매장");
+    goTo("서울 매장");
     inEditor(Tool::Save, [&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "EditGroupType")->isEnabled());
         tick(editor, "BtnSelect", "STORE_NM", {"강남점", "분당점"});
@@ -79,13 +79,13 @@ TEST_F(StoreGroups, AChangeKeepsTheirKindAndWhoEnteredThem)
     });
     EXPECT_EQ(members(), "강남역점|분당점|신촌점|홍대점");
     command(Tool::Refresh);
-    lineOf("GROUP_NAME", "서울 매장");
+    goTo("서울 매장");
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_name"), "정유진");
 }
 
 TEST_F(StoreGroups, TicksAreAskedForBeforeTheEditorCloses)
 {
-    lineOf("GROUP_NAME", "서울 매장");
+    goTo("서울 매장");
     inEditor(Tool::Save, [&](QWidget& editor) {
         tick(editor, "BtnSelect", "STORE_NM", {"분당점"});
         said();
@@ -98,7 +98,7 @@ TEST_F(StoreGroups, KeepTheMembersThatOnlyAColleagueTouched)
 {
     tenant().exec(
         "delete from erp_store_group_list where esg_idx <> 'X' and brand_or_store_idx = 'I24010200001'");
-    lineOf("GROUP_NAME", "서울 매장");
+    goTo("서울 매장");
     inEditor(Tool::Save, [&](QWidget& editor) {
         tenant().script(R"( -- a colleague
             insert into erp_store_group_list (esg_idx, brand_or_store_idx)
@@ -117,12 +117,12 @@ TEST_F(StoreGroups, OfAllStoresTakeNoMembers)
     tenant().exec("update erp_store_group_list set esg_idx = (select esg_idx from erp_store_group where "
                   "group_type = 'A') "
                   "where esg_idx <> 'X' and brand_or_store_idx = 'I24010200001'");
-    lineOf("GROUP_NAME", "전체 매장");
+    goTo("전체 매장");
     inEditor(Tool::Save, [](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "BtnSelect")->isEnabled());
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(members(), "전체매장");
-    lineOf("GROUP_NAME", "서울 매장");
+    goTo("서울 매장");
     EXPECT_EQ(members(), "강남역점|신촌점|홍대점");
 }

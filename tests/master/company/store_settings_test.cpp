@@ -15,8 +15,8 @@ class Supervisors : public Company {
         test::asMaker(
             "update directory.erp_user set us_cellphone = '010-7', us_telno = '02' where us_name = '최민준'");
         open(ShowStoreSupervisorForm);
-        store = lineOf("STORE_NM", "강남점");
-        user = lineOf("US_NAME", "최민준", second);
+        store = goTo("강남점");
+        user = goTo("최민준", second);
     }
     // The main ones, and what the tills of the store know of them.
     static QString mainOnes()
@@ -54,13 +54,13 @@ TEST_F(StoreSettings, PaymentAndOrderLimitsTurnInTheirColumnOnly)
         command(Tool::Refresh);
         const QStringList stores = test::column(*screen, first, "STORE_NM");
         EXPECT_TRUE(std::ranges::is_sorted(stores)) << stores.join(' ').toStdString();
-        const int line = lineOf("STORE_NM", "강남점");
+        const int line = goTo("강남점");
         test::doubleClick(*screen, first, line, "STORE_NM");
         for (const QString& now : {mark, QString(), mark}) {
             test::doubleClick(*screen, first, line, field);
             EXPECT_EQ(test::cell(*screen, first, line, field), now);
         }
-        EXPECT_EQ(test::cell(*screen, first, lineOf("STORE_NM", "분당점"), field), "") << "never marked";
+        EXPECT_EQ(test::cell(*screen, first, goTo("분당점"), field), "") << "never marked";
         EXPECT_EQ(test::captioned(*screen, first, line).remove(QRegularExpression("20[0-9: -]{17}")), shown);
     }
     EXPECT_EQ(said(), "");
@@ -72,7 +72,7 @@ TEST_F(StoreSettings, TheGoodsLockReachesTheTillsOrIsNotSet)
                         "where title = 'PIMASTERLOCK' and store_idx = 'I24010200001'";
     tenant().exec("delete from ss_etc_option where title = 'PIMASTERLOCK'");
     open(ShowStorePIMasterManagerForm);
-    const int line = lineOf("STORE_NM", "강남점");
+    const int line = goTo("강남점");
     test::doubleClick(*screen, first, line, "STORE_NM");
     test::doubleClick(*screen, first, line, "OPTION00"); // which it has
     EXPECT_EQ(ask(tills) + test::cell(*screen, first, line, "OPTION00"), "선택");
@@ -116,7 +116,7 @@ TEST_F(StoreSettings, ACourseGoesToTheTickedStoresOrTheCurrentOne)
     EXPECT_EQ(column("BAESONGCOURSE_CODE"), "001|002|003");
     EXPECT_EQ(test::captioned(*screen, second, 0),
               "브랜드명 누리봄밥상|매장명 강남역점|대표자 박수희|개/폐점 개점|배송코스 매일배송");
-    lineOf("BAESONGCOURSE_CODE", "003");
+    goTo("003");
     test::choose(*screen, "OptionStoreUse", "폐점"); // looking for stores keeps the course
     EXPECT_EQ(column("STORE_NM", second), "일산점");
     test::choose(*screen, "OptionStoreUse", "개점");
@@ -181,7 +181,7 @@ TEST_F(OrderForms, AreSetForTheTickedStoresOrTheCurrentOne)
     EXPECT_FALSE(column("STORE_NM").contains("분당점"));
     EXPECT_EQ(test::captioned(*screen, first, 0),
               "매장코드 I24010200002|브랜드명 누리봄밥상|매장명 강남역점|발주타입 목록방식|설정 기본");
-    lineOf("STORE_NM", "강남역점");
+    goTo("강남역점");
     messages.answers = {0};
     test::click(*screen, "BtnGridType");
     EXPECT_EQ(column("BFTS_DEFAULT").count("지정"), 0);

@@ -22,7 +22,7 @@ class StoreRecords : public Company {
         insert into ecm_zone (franchise_idx, zone_type, zone_name, zone_use_yn) values ('F11062000001', '1', '옛 지역', 'N');
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_name, baesongcourse_use_yn)
         values ('F11062000001', '009', '01', '옛 코스', 'N'))");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         test::nameColumns("directory.ecm_store_info",
                           "store_cd ceo_nm biz_type biz_kind email_addr home_page addr addr_detail",
                           "store_idx = 'I24010200001'");
@@ -36,7 +36,7 @@ class StoreRecords : public Company {
         test::asMaker(
             "update directory.edm_store_erp set baesongcar_cd = '004' where erp_store_idx = 'I24010200003'");
         open(ShowStoreInfoManagerForm);
-        lineOf("STORE_NM", "강남점");
+        goTo("강남점");
     }
 
   private:
@@ -175,7 +175,7 @@ TEST_F(StoreRecords, KeepWhateverIsTypedButTheirCodeAndBrand)
     EXPECT_EQ(ask("select shop_close_date from directory.ecm_store_info where store_idx = 'I24010200001'"),
               "2031-05-06");
     test::choose(*screen, "OptionStoreUse", "전체");
-    lineOf("STORE_NM", "강남점");
+    goTo("강남점");
     expectStored(Tool::Save);
     EXPECT_EQ(ask("select store_cd || ' ' || brand_idx from directory.ecm_store_info "
                   "where store_idx = 'I24010200001'"),
@@ -192,7 +192,7 @@ TEST_F(Stores, PricesCreditAndPermissionRuleTheNextOrder)
     const auto set = [&](const Act& act) {
         become("HEAD");
         open(ShowStoreInfoManagerForm);
-        lineOf("STORE_NM", "강남점");
+        goTo("강남점");
         inEditor(Tool::Save, [&](QWidget& editor) {
             act(editor);
             EXPECT_EQ(press("BtnOK", &editor), "");
@@ -228,18 +228,18 @@ TEST_F(Stores, PricesCreditAndPermissionRuleTheNextOrder)
 
 TEST_F(Stores, OneChainKeepsContractDates)
 {
-    test::giveFranchiseKey(login.database, "F12022400001");
+    test::giveFranchiseKey("F12022400001");
     tenant().exec(
         "insert into edm_store_erp2 (store_idx, contract_date) values ('I24010200003', '1999-01-02')");
     open(ShowStoreInfoManagerForm);
-    lineOf("STORE_NM", "강남점");
+    goTo("강남점");
     inEditor(Tool::Save, [&](QWidget& editor) {
         formOf(editor).setValue("contract_date", "2021-03-04");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
     tenant().exec("update edm_store_erp2 set transfer_date = '2022-05-06', store_area_size = '77'");
     command(Tool::Refresh);
-    EXPECT_EQ(test::captioned(*screen, first, lineOf("STORE_NM", "강남점")).section('|', -4, -3),
+    EXPECT_EQ(test::captioned(*screen, first, goTo("강남점")).section('|', -4, -3),
               "최조계약일자 2021-03-04|양도양수일자 2022-05-06");
     inEditor(Tool::Save, [&](QWidget& editor) {
         EXPECT_EQ(formOf(editor).value("contract_date") + formOf(editor).value("transfer_date") +
@@ -256,7 +256,7 @@ TEST_F(Stores, OneChainKeepsContractDates)
 
 TEST_F(Stores, OneChainNamesItsPrices)
 {
-    test::giveFranchiseKey(login.database, "F17061500001");
+    test::giveFranchiseKey("F17061500001");
     open(ShowStoreInfoManagerForm);
     inEditor(Tool::Save, [](QWidget& editor) {
         QStringList prices;
@@ -286,7 +286,7 @@ TEST_F(Stores, OneChainReplacesCentersOutOfUse)
     inEditor(Tool::Save, [](QWidget& editor) {
         EXPECT_TRUE(formOf(editor).chosen("erp_controlcenter_idx")) << "no longer in use, but offered";
     });
-    test::giveFranchiseKey(login.database, "F18112000001");
+    test::giveFranchiseKey("F18112000001");
     open(ShowStoreInfoManagerForm);
     inEditor(Tool::Save, [&](QWidget& editor) {
         EXPECT_EQ(press("BtnOK", &editor), "관할센터를 선택해주십시오.");
@@ -302,7 +302,7 @@ TEST_F(Stores, HeadOfficeKeepsWhatTheStoreChanged)
         "update directory.ecm_store_info set shop_close_date = '2030-01-01' where store_nm = '강남점'; "
         "update directory.edm_store_erp set yeosin_enabled = null");
     open(ShowStoreInfoManagerForm);
-    lineOf("STORE_NM", "강남점");
+    goTo("강남점");
     inEditor(Tool::Save, [&](QWidget& editor) {
         test::choose(editor, "erp_baesongcourse_idx", "월수금배송");
         for (const char* day : {"shop_open_date", "shop_close_date"})
@@ -344,7 +344,7 @@ TEST_F(Stores, AStoreWritesNoneOfHeadOfficesSettings)
 
 TEST_F(Stores, AMasterEditsTheStoreOfAMemberInItsOwnSchema)
 {
-    test::giveMemberOwnSchema(login.database);
+    test::giveMemberOwnSchema();
     become("GROUP");
     open(ShowStoreInfoManagerForm);
     test::choose(*screen, "OptionFranchise", "아름드리푸드");
@@ -386,7 +386,7 @@ TEST_F(Stores, VirtualAccountsAreThoseOfAKnownIssuerAndBank)
                      ('3', 'I24010200001', null, '04', 'Y'), ('4', 'I24010200001', '001', '04', 'Y'),
                      ('5', 'I24010200001', null, '999', 'Y'), ('6', 'I24010200009', null, '04', 'Y')) a (n, store, issuer, bank, used))");
     open(ShowStoreInfoManagerForm);
-    test::clickCell(*screen, first, lineOf("STORE_NM", "강남점"), "STORE_NM");
+    test::clickCell(*screen, first, goTo("강남점"), "STORE_NM");
     EXPECT_EQ(column("VB_VIRTUAL_ACCOUNT", second), "3|2|4|1");
     EXPECT_EQ(test::captioned(*screen, second, 2).section('|', 4),
               "구분 센터|발급자 용인물류센터|서비스 사용");
@@ -396,7 +396,7 @@ TEST_F(Stores, VirtualAccountsAreThoseOfAKnownIssuerAndBank)
               "구분 브랜드|발급자 누리봄밥상|서비스 중지");
     become("GROUP");
     open(ShowStoreInfoManagerForm);
-    test::clickCell(*screen, first, lineOf("STORE_NM", "대전둔산점"), "STORE_NM");
+    test::clickCell(*screen, first, goTo("대전둔산점"), "STORE_NM");
     EXPECT_EQ(column("VB_VIRTUAL_ACCOUNT", second), "6");
 }
 
@@ -420,7 +420,7 @@ TEST_F(Stores, LimitedUsersMeetOnlyTheirOwn)
         open(window.show);
         EXPECT_EQ(test::gridOf(*screen).lineCount() > 0, window.show != ShowStoreBaljuControlForm);
         command(Tool::Refresh);
-        if (window.show == ShowStoreGroupManagerForm) lineOf("GROUP_NAME", "서울 매장");
+        if (window.show == ShowStoreGroupManagerForm) goTo("서울 매장");
         SCOPED_TRACE(screen->objectName().toStdString());
         const QStringList stores = test::column(*screen, window.grid, window.field);
         EXPECT_FALSE(stores.isEmpty());

@@ -23,10 +23,9 @@ class Company : public test::OneScreen<> {
         return test::column(*screen, grid, field).join('|');
     }
     // Puts the cursor on the line that shows this text.
-    int lineOf(const char* field, const QString& text, const char* grid = first) const
+    int goTo(const QString& text, const char* grid = first) const
     {
-        const int line = int(test::column(*screen, grid, field).indexOf(text));
-        EXPECT_GE(line, 0) << text.toStdString();
+        const int line = lineOf(text, grid);
         test::gridOf(*screen, grid).goTo(line);
         return line;
     }
@@ -90,7 +89,7 @@ class Company : public test::OneScreen<> {
     // The same beside a list.
     void expectKept(const char* save, const char* field, const QString& code)
     {
-        const auto open = [&] { test::clickCell(*screen, first, lineOf(field, code), field); };
+        const auto open = [&] { test::clickCell(*screen, first, goTo(code), field); };
         open();
         const QString typed = changeAll(formOf(*screen));
         EXPECT_EQ(press(save), "데이터 수정에 성공하였습니다.");

@@ -15,7 +15,7 @@ class BulkPrices : public Materials {
         update ecm_jaje_master set buy_price2 = 2, release_price3 = 3, upd_dt = 'then' where franchise_idx = 'F11062000001';
         update ecm_jaje_master set barcode_no = 'TWICE' where franchise_idx = 'F11062000001' and jaje_code in ('10005', '10006');
         update ecm_jaje_master set barcode_no = '0077', new_code = '0088' where franchise_idx = 'F11062000001' and jaje_name = '무')");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         open(ShowJajeDangaChangeForm);
     }
     ~BulkPrices() override
@@ -27,11 +27,11 @@ class BulkPrices : public Materials {
     }
     void type(const QString& material, const char* price, const QString& text)
     {
-        test::typeCell(*screen, first, lineOf(first, material), price, text);
+        test::typeCell(*screen, first, lineOf(material), price, text);
     }
     QString shown(const QString& material, const char* field) const
     {
-        return test::cell(*screen, first, lineOf(first, material), field);
+        return test::cell(*screen, first, lineOf(material), field);
     }
     static constexpr auto prices = "buy_price1, release_price1, release_price2";
 
@@ -44,7 +44,7 @@ class BulkPrices : public Materials {
 TEST_F(BulkPrices, EachMaterialIsListedOnce)
 {
     EXPECT_EQ(test::column(*screen, first, "JAJE_CODE").removeDuplicates(), 0);
-    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(pork)),
               "자재명 돼지 앞다리살|자재코드 10001|바코드 8800888801018|관리코드 M10001|부가세타입 "
               "비과세|구매단위 박스|구매단가 62,000.0|구매단가 62,000.0|출고단위 박스|가맹단가 "
               "74,000.0|가맹단가 74,000.0|직영단가 76,200.0|직영단가 76,200.0");

@@ -28,7 +28,7 @@ class BrandsOfAClass : public MaterialClasses {
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd) -- meat here, a drink there
         select 'FX', meat.jaje_code, 'x', drink.jaje_l1_cd from ecm_jaje_master meat join ecm_jaje_master drink using (franchise_idx)
         where franchise_idx = 'F11062000001' and (meat.jaje_name, drink.jaje_name) = ('차돌박이', '콜라 캔'))");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
     }
     // Moves 누리봄밥상 in the class's list of brands, and saves.
     QString leave(const std::function<void()>& meanwhile = {}) { return move("ListBox2", meanwhile); }
@@ -43,7 +43,7 @@ class BrandsOfAClass : public MaterialClasses {
   private:
     QString move(const char* list, const std::function<void()>& meanwhile)
     {
-        test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
+        test::clickCell(*screen, first, lineOf("음료"), "jaje_l1_nm");
         chooseAmong("bsSkinButton1", list, {"누리봄밥상"});
         if (meanwhile) meanwhile();
         return press("BtnLargeGroupSave");
@@ -59,7 +59,7 @@ TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
     EXPECT_EQ(press("BtnLargeGroupSave"), "브랜드를 선택하세요.");
     chooseAmong("bsSkinButton1", "ListBox1", {"누리봄밥상", "달보드레분식"});
     EXPECT_EQ(press("BtnLargeGroupSave"), "저장에 성공하였습니다.");
-    test::clickCell(*screen, first, lineOf(first, "유제품", "jaje_l1_nm"), "jaje_l1_nm");
+    test::clickCell(*screen, first, lineOf("유제품"), "jaje_l1_nm");
     test::type(*screen, "jaje_l1_nm", "유가공품");
     EXPECT_EQ(press("BtnLargeGroupSave"), "수정에 성공하였습니다.");
 
@@ -79,7 +79,7 @@ TEST_F(MaterialClasses, EachHasANameOfItsOwn)
 {
     test::type(*screen, "jaje_l1_nm", "육류");
     EXPECT_EQ(press("BtnLargeGroupSave"), "이미 등록된 대분류명칭 입니다.");
-    test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
+    test::clickCell(*screen, first, lineOf("음료"), "jaje_l1_nm");
     said();
     test::type(*screen, "jaje_l2_nm", "돈육"); // of another parent
     EXPECT_EQ(press("BtnMiddleGroupSave"), "이미 등록된 중분류명칭 입니다.");

@@ -11,7 +11,7 @@ class DeliveryDays : public Materials {
     {
         test::asMaker("insert into edm_balju_jaje (franchise_idx, jaje_code, store_delivery_week_day) "
                       "select 'FX', '10001', day from unnest(array['일', '월']) day");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
     }
     static Form& formOf(QWidget& dialog) { return *dialog.findChild<Form*>(); }
     // 돼지 앞다리살 comes on Sundays.
@@ -55,7 +55,7 @@ TEST_F(DeliveryDays, AStoreIsOfferedAMaterialWithinItsOrderWindows)
 
     become("HEAD");
     open(ShowBaljuExtendJajeBsForm);
-    test::clickCell(*screen, first, lineOf(first, pork), "JAJE_NAME");
+    test::clickCell(*screen, first, lineOf(pork), "JAJE_NAME");
     command(Tool::Delete);
     become("STORE1");
     EXPECT_NE(offered("강남점", pork, tooLate), "");
@@ -85,13 +85,13 @@ TEST_F(DeliveryDays, NeedAMaterialAndOrderDaysOfTheirOwn)
 TEST_F(DeliveryDays, AreListedFromMonday)
 {
     enter();
-    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY1"), sunday);
+    EXPECT_EQ(test::cell(*screen, first, lineOf(pork), "DAY1"), sunday);
     test::inNextDialog([this](QWidget& dialog) {
         test::click(dialog, "delivers_1");
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(command(Tool::Save), "");
-    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY2"), sunday);
+    EXPECT_EQ(test::cell(*screen, first, lineOf(pork), "DAY2"), sunday);
     command(Tool::Delete);
     EXPECT_EQ(test::column(*screen, first, "JAJE_NAME"), QStringList("보리굴비"));
 }
@@ -110,6 +110,6 @@ TEST_F(DeliveryDays, AChangeKeepsTheHoursThatAColleagueSet)
     });
     EXPECT_EQ(command(Tool::Save),
               "수요일은 배송일로 체크되지 않아 주문시간이 저장되지 않습니다.\n계속하시겠습니까?");
-    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY1"),
+    EXPECT_EQ(test::cell(*screen, first, lineOf(pork), "DAY1"),
               QString(sunday).replace("19", "20").replace("14", "13"));
 }

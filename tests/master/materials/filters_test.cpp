@@ -69,7 +69,7 @@ class MaterialFilters : public Materials {
 
 TEST_F(MaterialFilters, EveryWindowFindsMaterialsByBrandClassNameAndUse)
 {
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     const Names usual{"OptionJajePI1", "OptionJajePI2", "OptionJajePI3"},
         two{"OptionJajePI1", "OptionJajePI2", nullptr};
     const struct {
@@ -109,7 +109,7 @@ TEST_F(MaterialFilters, EveryWindowFindsMaterialsByBrandClassNameAndUse)
         show(window, grid);
         if (test::gridOf(*screen, grid).model().columnOf("JAJE_L3_NM") >= 0 &&
             screen->grid().lineCount() > 0) {
-            const QString line = test::captioned(*screen, grid, lineOf(grid, pork));
+            const QString line = test::captioned(*screen, grid, lineOf(pork, grid));
             EXPECT_TRUE(QString(line).replace("류명", "류").contains("대분류 육류|중분류 돈육|소분류 냉장육"))
                 << qPrintable(line);
         }
@@ -135,7 +135,7 @@ TEST_F(MaterialFilters, GoodsAreFoundByTheirClassAndNameAndPartnersByTheirName)
                            {name, "떡", ""}};
     };
     const Names sold{"EditLargeGroupSh", "EditMiddleGroupSh", "EditSmallGroupSh"};
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     narrowEach({
         {ShowRecipeForFranchiseForm, "DBGridPIMaster", "PROD_NM", "EditProdNMSh",
          goods(sold, "EditProdNMSh")},
@@ -190,7 +190,7 @@ TEST_F(MaterialFilters, StoresAreFoundByTheirCenterUseAndName)
                              {"OptionOrderEnable", "불가능", "수원시청점"},
                              {"OptionStoreUse", "폐점", ""},
                              {"OptionCenter", "", "일산점"}};
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     narrowEach({{ShowMaterialMngForStoreForm, first, "STORE_NM", "OptionStore", stores},
                 {ShowMaterialMngForJajeForm, first, "STORE_NM", "OptionStore", stores}});
 }
@@ -198,7 +198,7 @@ TEST_F(MaterialFilters, StoresAreFoundByTheirCenterUseAndName)
 TEST_F(MaterialFilters, MaterialsAreFoundByTheirPartnersAndCodesToo)
 {
     tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10001', '003', null, null, 'Y')");
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     narrowEach({
         {ShowEcmJajeMasterSubForm,
          first,
@@ -235,7 +235,7 @@ TEST_F(MaterialFilters, MaterialsAreFoundByTheirPartnersAndCodesToo)
 
 TEST_F(MaterialFilters, ClassesBelongToTheOneAbove)
 {
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     open(ShowFranchiseGoodsGroupForm);
     const auto listed = [this](const char* grid, const QByteArray& field) {
         return test::column(*screen, grid, field).join(", ");

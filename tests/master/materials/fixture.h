@@ -30,15 +30,9 @@ class Materials : public test::OneReport {
         OneScreen::command(tool);
         return said();
     }
-    int lineOf(const char* grid, const QString& text, const QByteArray& field = "JAJE_NAME") const
+    void tick(const char* grid, const QString& text)
     {
-        const int line = int(test::column(*screen, grid, field).indexOf(text));
-        if (line < 0) throw std::runtime_error("not listed: " + text.toStdString());
-        return line;
-    }
-    void tick(const char* grid, const QString& text, const QByteArray& field = "JAJE_NAME")
-    {
-        test::gridOf(*screen, grid).model().tick(lineOf(grid, text, field), true);
+        test::gridOf(*screen, grid).model().tick(lineOf(text, grid), true);
     }
     // A double click in one of the two lists of the dialog behind the button.
     void chooseAmong(const char* button, const char* list, const QStringList& names)

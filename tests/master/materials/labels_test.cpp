@@ -8,13 +8,13 @@ class MaterialLabels : public Materials {
   protected:
     MaterialLabels()
     {
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         open(ShowLabelForJajeForm);
     }
     void edit(const std::function<void(QWidget&)>& act)
     {
         test::inNextDialog(act);
-        test::doubleClick(*screen, first, lineOf(first, pork));
+        test::doubleClick(*screen, first, lineOf(pork));
     }
     static Form& formOf(QWidget& dialog) { return *dialog.findChild<Form*>(); }
 
@@ -48,7 +48,7 @@ TEST_F(MaterialLabels, AreReadInTheListAndInTheEditor)
         materials sales_text banpum keep_condition pack_type fail_tel counseling_tel jaje_note nutrient suger box_text)",
                       "jaje_code = '10001' and franchise_idx = 'F11062000001'");
     command(Tool::Refresh);
-    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(pork)),
               "자재코드 10001|대분류 육류|중분류 돈육|소분류 냉장육|자재명 돼지 앞다리살|규격 "
               "1kg*10|유통기간 7|원재료명 및 함량 materials|성분 box_text|소분/제조 "
               "소분/판매원|소분/제조/판매원 내용 sales_text|반품 및 교환 banpum|보관조건 "

@@ -22,31 +22,31 @@ TEST_F(MaterialMarks, AMarkIsTurnedAlone)
         values ('F11062000001', 'I24010200003', '10010', 'Y');
         insert into pi_master_consignor
         select franchise_idx, 'B24010200002', prod_cd, cons_code from pi_master_consignor where cons_code = '001')");
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     const struct {
         void (*show)();
         const char* table;
         const char *leaders, *leader, *leaderField;
-        const char *grid, *name, *field, *mark;
+        const char *grid, *name, *mark;
     } windows[]{
         {ShowPurchMngForMaterialForm, "ecm_jaje_purchase", second, "돼지 앞다리살", "JAJE_NAME", first,
-         "한아름축산", "PURCHASE_NAME", "PURCHASE_USE_TEXT"},
+         "한아름축산", "PURCHASE_USE_TEXT"},
         {ShowCenterMngForMaterialForm, "ecm_jaje_center", second, "보리굴비", "JAJE_NAME", first,
-         "김포물류센터", "CENTER_NAME", "CENTER_USE_YN_TEXT"},
+         "김포물류센터", "CENTER_USE_YN_TEXT"},
         {ShowBaesongForJajeForm, "ecm_jaje_baesongcourse", first, "002", "BAESONGCOURSE_CODE", second,
-         "쌈채소 모둠", "JAJE_NAME", "BAESONGCOURSE_TYPE_TXT"},
+         "쌈채소 모둠", "BAESONGCOURSE_TYPE_TXT"},
         {ShowMaterialMngForStoreForm, "ecm_jaje_store", first, "분당점", "STORE_NM", second, "차돌박이",
-         "JAJE_NAME", "CHULGO_TYPE_TEXT"},
+         "CHULGO_TYPE_TEXT"},
         {ShowGoodsMngForConsignorForm, "pi_master_consignor", first, "001", "CONS_CODE", second, "햅쌀 4kg",
-         "PROD_NM", "ASSIGNED"},
+         "ASSIGNED"},
         {ShowJajeCostMngForm, "ecm_jaje_master_ext", first, "돼지 앞다리살", "JAJE_NAME", first,
-         "돼지 앞다리살", "JAJE_NAME", "MNSG_CODE_USE_TXT"},
+         "돼지 앞다리살", "MNSG_CODE_USE_TXT"},
     };
-    for (const auto& [window, table, leaders, leader, leaderField, grid, name, field, mark] : windows) {
+    for (const auto& [window, table, leaders, leader, leaderField, grid, name, mark] : windows) {
         open(window);
         if (window == ShowGoodsMngForConsignorForm) test::choose(*screen, "OptionBrand", "누리봄밥상");
-        test::clickCell(*screen, leaders, lineOf(leaders, leader, leaderField), leaderField);
-        const int line = lineOf(grid, name, field);
+        test::clickCell(*screen, leaders, lineOf(leader, leaders), leaderField);
+        const int line = lineOf(name, grid);
         const QStringList marks = test::column(*screen, grid, mark);
         const auto rows = [table] { return ask(QByteArray("select count(*) from ") + table).toInt(); };
         const int before = rows();
@@ -61,38 +61,38 @@ TEST_F(MaterialMarks, AMarkIsTurnedAlone)
 
 TEST_F(MaterialMarks, WithheldFromTickedStoresTheyAreNotOffered)
 {
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     open(ShowMaterialMngForJajeForm);
     EXPECT_EQ(press("BtnWithhold"), "취소할 자재를 선택해주십시오.");
     tick(second, pork);
     tick(second, "무");
     press("BtnOpen");
     EXPECT_EQ(press("BtnWithhold"), "취소할 매장을 선택해주십시오.");
-    tick(first, "강남점", "STORE_NM");
+    tick(first, "강남점");
     EXPECT_EQ(press("BtnWithhold"), "출고 취소을 진행하시겠습니까?");
     EXPECT_EQ(offered("강남점", pork) + offered("강남점", "무"), "");
     EXPECT_NE(offered("강남역점", pork), "");
     tick(second, "무");
     press("BtnOpen");
-    tick(first, "강남점", "STORE_NM");
+    tick(first, "강남점");
     press("BtnRelease");
     EXPECT_NE(offered("강남점", "무"), "");
 }
 
 TEST_F(MaterialMarks, WithheldInOneWindowShowsInTheOther)
 {
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     tenant().exec("insert into ecm_jaje_store values ('F11062000001', 'I24010200001', '10001', 'Y')");
     open(ShowMaterialMngForJajeForm);
     press("BtnOpen");
     for (const auto& [material, mark] : {std::pair(pork, ""), {QString("차돌박이"), "출고"}}) {
-        test::clickCell(*screen, second, lineOf(second, material), "JAJE_NAME");
-        EXPECT_EQ(test::cell(*screen, first, lineOf(first, "강남점", "STORE_NM"), "CHULGO_TYPE_TEXT"), mark);
+        test::clickCell(*screen, second, lineOf(material, second), "JAJE_NAME");
+        EXPECT_EQ(test::cell(*screen, first, lineOf("강남점"), "CHULGO_TYPE_TEXT"), mark);
     }
 
     open(ShowMaterialMngForStoreForm);
-    test::clickCell(*screen, first, lineOf(first, "강남점", "STORE_NM"), "STORE_NM");
-    EXPECT_EQ(test::cell(*screen, second, lineOf(second, pork), "CHULGO_TYPE_TEXT"), "");
+    test::clickCell(*screen, first, lineOf("강남점"), "STORE_NM");
+    EXPECT_EQ(test::cell(*screen, second, lineOf(pork, second), "CHULGO_TYPE_TEXT"), "");
 }
 
 TEST_F(MaterialMarks, StoresAreFoundByWhetherTheyMayOrder)
@@ -111,16 +111,16 @@ TEST_F(MaterialMarks, StoresAreFoundByWhetherTheyMayOrder)
 
 TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
 {
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     const char* links =
         "select count(*) from ecm_jaje_purchase where jaje_code = '10001' and purchase_code = '006'";
     tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10001', '005', null, null, 'N'), "
                   "('F11062000001', '10002', '006', null, null, 'N'), "
                   "('F11062000001', '10003', '006', null, null, 'N')"); // stopped
     open(ShowPurchMngForMaterialForm);
-    test::clickCell(*screen, second, lineOf(second, pork), "JAJE_NAME");
-    EXPECT_EQ(test::cell(*screen, first, lineOf(first, "005", "PURCHASE_CODE"), "PURCHASE_USE_TEXT"), "");
-    const int line = lineOf(first, "006", "PURCHASE_CODE");
+    test::clickCell(*screen, second, lineOf(pork, second), "JAJE_NAME");
+    EXPECT_EQ(test::cell(*screen, first, lineOf("005"), "PURCHASE_USE_TEXT"), "");
+    const int line = lineOf("006");
     {
         const test::Rival rival(login.database, R"(select lock_owner('F11062000001');
             insert into ecm_jaje_purchase values ('F11062000001', '10001', '006', null, null, 'Y'))");
@@ -132,7 +132,7 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
 
 TEST_F(MaterialMarks, AllMeansTheListedMaterialsOfASupplier)
 {
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10002', '006', null, null, 'N'), "
                   "('F11062000001', '10003', '006', null, null, 'N'), ('F11062000001', '10001', '006', null, "
                   "null, 'Y')");
@@ -141,7 +141,7 @@ TEST_F(MaterialMarks, AllMeansTheListedMaterialsOfASupplier)
     open(ShowMaterialMngForPurchForm);
     const QString supplier = ask("select purchase_name from ecm_purchasecompany where franchise_idx = "
                                  ":franchise and purchase_code = '006'");
-    test::clickCell(*screen, first, lineOf(first, supplier, "PURCHASE_NAME"), "PURCHASE_NAME");
+    test::clickCell(*screen, first, lineOf(supplier), "PURCHASE_NAME");
     test::type(*screen, "OptionJajeNM", "돼지\n");
     EXPECT_EQ(test::column(*screen, second, "PURCHASE_USE_TEXT"), (QStringList{"", "선택"}));
     press("BtnAllSelect");
@@ -155,9 +155,9 @@ TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
 {
     tenant().exec("insert into ecm_jaje_center (franchise_idx, center_code, jaje_code, center_use_yn) "
                   "values ('F11062000001', '002', '10001', 'Y')");
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     open(ShowCenterMngForMaterialForm);
-    test::clickCell(*screen, second, lineOf(second, pork), "JAJE_NAME");
+    test::clickCell(*screen, second, lineOf(pork, second), "JAJE_NAME");
     for (const char* marks : {",선택", "선택,선택"}) {
         test::doubleClick(*screen, first, 0);
         EXPECT_EQ(test::column(*screen, first, "CENTER_USE_YN_TEXT").first(2).join(','), marks);
@@ -171,27 +171,27 @@ TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
 TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
 {
     tenant().exec("insert into ecm_jaje_baesongcourse values ('F11062000001', '002', '10001', 'N')");
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     open(ShowBaesongForJajeForm);
     EXPECT_EQ(press("BtnBlock"), "자재가 존재하지 않습니다.");
-    test::doubleClick(*screen, first, lineOf(first, "002", "BAESONGCOURSE_CODE"));
+    test::doubleClick(*screen, first, lineOf("002"));
     tick(second, pork);
     tick(second, "쌈채소 모둠"); // blocked already
     EXPECT_TRUE(press("BtnBlock").endsWith("|2 건이 적용되었습니다."));
     EXPECT_EQ(offered("분당점", pork), "");
     EXPECT_NE(offered("강남점", pork), "");
-    test::doubleClick(*screen, second, lineOf(second, pork), "JAJE_NAME");
+    test::doubleClick(*screen, second, lineOf(pork, second), "JAJE_NAME");
     EXPECT_EQ(offered("분당점", pork), "");
-    test::doubleClick(*screen, second, lineOf(second, pork), "BAESONGCOURSE_TYPE_TXT");
+    test::doubleClick(*screen, second, lineOf(pork, second), "BAESONGCOURSE_TYPE_TXT");
     EXPECT_NE(offered("분당점", pork), "");
-    test::doubleClick(*screen, second, lineOf(second, pork), "BAESONGCOURSE_TYPE_TXT");
+    test::doubleClick(*screen, second, lineOf(pork, second), "BAESONGCOURSE_TYPE_TXT");
     tick(second, pork);
     press("BtnUnblock");
     EXPECT_NE(offered("분당점", pork), "");
     tenant().exec(
         "insert into ecm_jaje_baesongcourse values ('F11062000001', '002', '10001', 'Y')"); // a colleague
     command(Tool::Refresh);
-    EXPECT_EQ(test::cell(*screen, second, lineOf(second, pork), "BAESONGCOURSE_TYPE_TXT"), "발주불가");
+    EXPECT_EQ(test::cell(*screen, second, lineOf(pork, second), "BAESONGCOURSE_TYPE_TXT"), "발주불가");
     test::choose(*screen, "OptionJajePI1", "음료");
     EXPECT_EQ(press("BtnBlock"), "자재가 존재하지 않습니다.") << "those of the other classes are gone";
 }
@@ -205,7 +205,7 @@ TEST_F(MaterialMarks, GoodsAreListedForConsignorsWithOrWithoutAClass)
     open(ShowGoodsMngForConsignorForm);
     test::choose(*screen, "OptionBrand", "누리봄밥상");
     EXPECT_TRUE(test::column(*screen, second, "PROD_NM").contains("떡갈비")) << "without a class";
-    EXPECT_EQ(test::captioned(*screen, second, lineOf(second, "고등어구이", "PROD_NM")),
+    EXPECT_EQ(test::captioned(*screen, second, lineOf("고등어구이", second)),
               "대분류 일품요리|중분류 구이|소분류 생선구이|상품 고등어구이|바코드 bcd_no|규격 spec");
     EXPECT_EQ(test::cell(*screen, first, 0, "CONS_USE_YN"), "사용");
 }
@@ -253,7 +253,7 @@ TEST_F(MaterialMarks, AMarkedMaterialGetsTheSentencePrintedOnStatements)
                   "values ('FX', 1, '000'), ('F11062000001', 2, '000'); insert into edm_jaje_master_etc "
                   "(franchise_idx, jaje_code, "
                   "print_bill_use, print_bill_code) values ('F11062000001', '10003', 0, 'old')");
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     const char* sentence = R"(
         select print_bill_text from edm_jaje_master_etc join erp_jaje_master_bill_info using (franchise_idx, print_bill_code)
         where jaje_code = '10003' and print_bill_use = 1)";
@@ -268,7 +268,7 @@ TEST_F(MaterialMarks, AMarkedMaterialGetsTheSentencePrintedOnStatements)
     EXPECT_EQ(press("BtnPrnBaljuSetup"), "저장하시겠습니까?");
     for (const auto& [field, text] :
          {std::pair("JAJE_NAME", ""), {"PRINT_BILL_USE", "국내산"}, {"PRINT_BILL_USE", ""}}) {
-        test::doubleClick(*screen, first, lineOf(first, "차돌박이"), field);
+        test::doubleClick(*screen, first, lineOf("차돌박이"), field);
         EXPECT_EQ(ask(sentence), text);
     }
     EXPECT_EQ(test::column(*screen, first, "PRINT_BILL_USE").count("선택"), marked);
@@ -333,5 +333,5 @@ TEST_F(MaterialMarks, AMaterialLeadsOneSubMaterialAndFormsNoChain)
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     command(Tool::Save);
-    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "SUB_JAJE_NAME"), "돼지 목살");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(pork), "SUB_JAJE_NAME"), "돼지 목살");
 }

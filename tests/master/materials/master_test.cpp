@@ -13,7 +13,7 @@ namespace {
 class MaterialMaster : public Materials {
   protected:
     void SetUp() override { open(ShowFranchiseMaterialAddForm); }
-    void load(const QString& name) { test::clickCell(*screen, first, lineOf(first, name), "JAJE_NAME"); }
+    void load(const QString& name) { test::clickCell(*screen, first, lineOf(name), "JAJE_NAME"); }
     void type(const char* box, const QString& text) { test::type(*screen, box, text); }
     QString shown(const char* box) { return test::find<QLineEdit>(*screen, box)->text(); }
     QString save() { return command(Tool::Save); }
@@ -55,7 +55,7 @@ class MaterialRecords : public MaterialMaster {
         tenant().exec(
             "update elg_ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null, center_code = null, "
             "upd_user = null where jaje_name = '깐마늘'");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         MaterialMaster::SetUp();
     }
 
@@ -69,7 +69,7 @@ class MaterialLinks : public MaterialMaster {
   protected:
     void SetUp() override
     {
-        test::giveFranchiseKey(login.database, "F16121200003");
+        test::giveFranchiseKey("F16121200003");
         tenant().exec("update ecm_purchasecompany set purchase_use_yn = 'N' where purchase_code = '006'");
         tenant().script(
             "update ecm_jaje_purchase set purchase_use_yn = 'N' where jaje_code = '10001';"
@@ -104,7 +104,7 @@ class MaterialLinks : public MaterialMaster {
 
 TEST_F(MaterialMaster, ANewOneIsAskedForWhatItNeeds)
 {
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     EXPECT_EQ(screen->saveCaption(), "저장");
     EXPECT_EQ(save(), "대분류를 선택하세요.");
     test::choose(*screen, "CbL1cd", "육류");
@@ -127,7 +127,7 @@ TEST_F(MaterialMaster, ANewOneIsAskedForWhatItNeeds)
 
 TEST_F(MaterialMaster, AClassOffersThoseBelowItThatAreInUse)
 {
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     tenant().script("update ecm_jaje_pi_2 set use_yn = 'N' where jaje_l2_nm = '가공육' and franchise_idx = "
                     "'F11062000001'; "
                     "insert into ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd, jaje_l3_nm, use_yn) "
@@ -142,7 +142,7 @@ TEST_F(MaterialMaster, AClassOffersThoseBelowItThatAreInUse)
 
 TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
 {
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     test::choose(*screen, "CbL1cd", "육류");
     type("EditJajeName", "항정살");
     type("EditReleaseWeight", "2.5");
@@ -169,7 +169,7 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
 
 TEST_F(MaterialMaster, AClassOutOfUseIsLeftToItsMaterials)
 {
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     tenant().exec(
         "update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '육류' and franchise_idx = 'F11062000001'");
     load(pork);
@@ -256,7 +256,7 @@ TEST_F(MaterialMaster, TheSlowerOfTwoWithOneNameIsTold)
 TEST_F(MaterialRecords, AreReadInTheListAndInTheEditor)
 {
     EXPECT_EQ(
-        test::captioned(*screen, first, lineOf(first, pork)),
+        test::captioned(*screen, first, lineOf(pork)),
         "순번 5|자재코드 10001|자재명 돼지 앞다리살|입고가 31|출고가 1 74,000|출고가 2 12|출고가 3 13|출고가 "
         "4 14|출고가 5 15|출고가 6 16|출고가 7 17|출고가 8 18|과세구분 부가세포함|마진 36|관리코드 "
         "M10001|구매단위 purchase_unit|출고단위 release_unit|규격 standard_type|출고센터 용인물류센터");
@@ -369,7 +369,7 @@ TEST_F(MaterialMaster, APictureStaysUntilItIsDeleted)
 
 TEST_F(MaterialMaster, InAnotherLargeClassItIsNoLongerWithheld)
 {
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     load("차돌박이");
     test::choose(*screen, "CbL2cd", "돈육");
     EXPECT_EQ(save(), changed);
@@ -486,7 +486,7 @@ TEST_F(MaterialMaster, MembersLeaveTheGroupsMaterialsAlone)
 TEST_F(MaterialMaster, OneChainTypesNoPricesAndAddsNoMaterials)
 {
     close();
-    test::giveFranchiseKey(login.database, "F17061500001");
+    test::giveFranchiseKey("F17061500001");
     open(ShowFranchiseMaterialAddForm);
     load(pork);
     EXPECT_TRUE(test::find<QLineEdit>(*screen, "EditReleasePrice1")->isReadOnly());
@@ -499,7 +499,7 @@ TEST_F(MaterialMaster, OneChainTypesNoPricesAndAddsNoMaterials)
 TEST_F(MaterialMaster, OneChainStartsMaterialsWithoutRoyalty)
 {
     close();
-    test::giveFranchiseKey(login.database, "F16121200003");
+    test::giveFranchiseKey("F16121200003");
     open(ShowFranchiseMaterialAddForm);
     EXPECT_EQ(test::find<QComboBox>(*screen, "CbStoreAccountUse")->currentText(), "미사용");
 }
@@ -507,21 +507,21 @@ TEST_F(MaterialMaster, OneChainStartsMaterialsWithoutRoyalty)
 TEST_F(MaterialMaster, SomeChainsListThemWithNamesAndColumnsOfTheirOwn)
 {
     close();
-    test::giveFranchiseKey(login.database, "F17061500001");
+    test::giveFranchiseKey("F17061500001");
     open(ShowFranchiseMaterialAddForm);
-    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', 4, 11),
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(pork)).section('|', 4, 11),
               "촐고(가맹) 74,000|촐고(직영) 76,200|출고가 3 74,000|출고가 4 74,000|출고가 5 "
               "74,000|촐고(증정) 74,000|촐고(가맹할인) 74,000|촐고(직영할인) 74,000");
     close();
-    test::giveFranchiseKey(login.database, "F18051400004");
+    test::giveFranchiseKey("F18051400004");
     open(ShowFranchiseMaterialAddForm);
-    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', -3),
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(pork)).section('|', -3),
               "대분류 육류|매입처 한아름축산|출고센터 용인물류센터");
 }
 
 TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
 {
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     TfmJajeMasterExcelIn dialog(screen);
     EXPECT_FALSE(test::find(dialog, "BtnUpdate")->isEnabled());
     const auto update = [&](const QString& path) {

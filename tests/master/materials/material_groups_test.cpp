@@ -14,9 +14,9 @@ class MaterialGroups : public Materials {
   protected:
     MaterialGroups()
     {
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         tenant().exec("delete from erp_storejaje_store");
-        test::giveFranchiseKey(login.database, "F15040700001");
+        test::giveFranchiseKey("F15040700001");
         test::asMaker("insert into erp_storejaje_group (franchise_idx, sj_group_code, sj_group_name) "
                       "values ('F24010200001', '009', '남의 그룹')");
         open(ShowStoreJajeGroupForm);
@@ -31,12 +31,12 @@ class MaterialGroups : public Materials {
     }
     void goTo(const QString& group)
     {
-        test::clickCell(*screen, "GridGroup", lineOf("GridGroup", group, "SJ_GROUP_NAME"), "SJ_GROUP_NAME");
+        test::clickCell(*screen, "GridGroup", lineOf(group, "GridGroup"), "SJ_GROUP_NAME");
     }
     // Puts 강남점 into the current group.
     void giveStore()
     {
-        tick("GridStore", "강남점", "STORE_NM");
+        tick("GridStore", "강남점");
         press("BtnStoreUpdate");
     }
     // Which of the two a store is offered.
@@ -67,7 +67,7 @@ TEST_F(MaterialGroups, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
 {
     addGroup("푸드코트");
     giveStore();
-    EXPECT_EQ(test::captioned(*screen, "GridStore", lineOf("GridStore", "강남점", "STORE_NM")),
+    EXPECT_EQ(test::captioned(*screen, "GridStore", lineOf("강남점", "GridStore")),
               "적용 그룹명 푸드코트|매장명 강남점|브랜드 누리봄밥상|대표자명 장서빈|개/폐점 개점");
     screen->showTabOf(2);
     tick("GridJaje", pork);
@@ -87,7 +87,7 @@ TEST_F(MaterialGroups, AStoreWithoutOneIsOfferedNothing)
 {
     EXPECT_EQ(offer("강남점"), QStringList());
     close();
-    test::giveFranchiseKey(login.database, "F11062000001");
+    test::giveFranchiseKey("F11062000001");
     EXPECT_EQ(offer("강남점"), both) << "other chains don't order by groups";
 }
 
@@ -97,7 +97,7 @@ TEST_F(MaterialGroups, AMaterialIsPutIntoThemInItsEditorToo)
     giveStore();
     EXPECT_EQ(offer("강남점"), both);
     open(ShowFranchiseMaterialAddForm);
-    test::clickCell(*screen, first, lineOf(first, pork), "JAJE_NAME");
+    test::clickCell(*screen, first, lineOf(pork), "JAJE_NAME");
     test::picture(*screen, "material-with-groups");
     editorOf(*screen).form().setValue("groups", "001");
     command(Tool::Save);
@@ -148,7 +148,7 @@ TEST_F(MaterialGroups, TheTabInFrontIsExported)
 
 TEST_F(GroupsOfMembers, TheMasterKeepsThemInTheMembersSchema)
 {
-    test::giveMemberOwnSchema(login.database);
+    test::giveMemberOwnSchema();
     become("GROUP");
     open(ShowStoreJajeGroupForm);
     test::choose(*screen, "OptionFranchise", "아름드리푸드");
@@ -172,7 +172,7 @@ TEST_F(GroupsOfMembers, TheMasterKeepsThemInTheMembersSchema)
     press("BtnJajeUpdate");
     tick("GridJaje", "무");
     EXPECT_TRUE(command(Tool::Cancel).endsWith("1 건이 취소되었습니다."));
-    EXPECT_EQ(test::cell(*screen, "GridJaje", lineOf("GridJaje", pork), "GROUP_NAME"), "영남");
+    EXPECT_EQ(test::cell(*screen, "GridJaje", lineOf(pork, "GridJaje"), "GROUP_NAME"), "영남");
     EXPECT_EQ(test::column(*screen, "GridJaje", "GROUP_NAME").count("영남"), 1);
     EXPECT_EQ(login.database.owner()->value("select count(*) from member.erp_storejaje_jaje"), "2");
     EXPECT_EQ(test::faultsOf(*screen), "");

@@ -11,7 +11,7 @@ class MemberPrices : public Materials {
   protected:
     MemberPrices()
     {
-        test::giveMemberOwnSchema(login.database);
+        test::giveMemberOwnSchema();
         test::asMaker(
             "insert into member.ecm_jaje_master select * from ecm_jaje_master where franchise_idx = "
             "'F24010200003'; update ecm_jaje_master set release_price3 = 3, release_price4 = 4, "
@@ -50,11 +50,11 @@ class MemberPrices : public Materials {
                 test::type(dialog, box, price);
             test::click(dialog, "BtnOK");
         });
-        test::doubleClick(*screen, first, lineOf(first, material), "JAJE_NAME");
+        test::doubleClick(*screen, first, lineOf(material), "JAJE_NAME");
     }
     QString shown(const QString& material, const char* field) const
     {
-        return test::cell(*screen, first, lineOf(first, material), field);
+        return test::cell(*screen, first, lineOf(material), field);
     }
     QString inOwnSchema(const QByteArray& columns, const QString& material) const
     {
@@ -91,7 +91,7 @@ TEST_F(MemberPrices, AreListedBesideTheMasters)
 {
     openMember();
     EXPECT_EQ(test::faultsOf(*screen), "");
-    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)).section('|', 0, -3),
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(pork)).section('|', 0, -3),
               "프랜차이즈 아름드리푸드|프랜차이즈 상태 Y|센터명 대전통합센터|대분류 육류|중분류 돈육|소분류 "
               "냉장육|자재코드 20001|자재명 돼지 앞다리살|사용여부 사용|규격 1kg*10|출고가 1 74,000|출고가 2 "
               "76,200|출고가 3 3|출고가 4 4|출고가 5 5|출고가 6 6|출고가 7 7|출고가 "
@@ -109,7 +109,7 @@ TEST_F(MemberPrices, FollowTheMastersUntilTheyAreFixed)
         tenant().exec("update ecm_jaje_master_group set s_release_price2 = 70000"); // a colleague
         test::click(dialog, "BtnOK");
     });
-    test::doubleClick(*screen, first, lineOf(first, pork), "JAJE_NAME");
+    test::doubleClick(*screen, first, lineOf(pork), "JAJE_NAME");
     EXPECT_EQ(said(), "저장하시겠습니까?");
     EXPECT_EQ(shown(pork, "S_RELEASE_PRICE2"), "70,000");
     const QString fixed = shown(pork, "S_RELEASE_PRICE4");
@@ -125,7 +125,7 @@ TEST_F(MemberPrices, CancelledOnesFollowAgain)
 {
     openMember();
     send(pork);
-    test::clickCell(*screen, first, lineOf(first, pork), "JAJE_NAME");
+    test::clickCell(*screen, first, lineOf(pork), "JAJE_NAME");
     command(Tool::Cancel);
     EXPECT_EQ(shown(pork, "S_RELEASE_PRICE1") + shown(pork, "REG_TYPE"), "74,000취소");
     for (const auto& [material, isSent] : {std::pair(pork, true), {QString("무"), false}})
@@ -174,7 +174,7 @@ TEST_F(MemberPrices, EachStepIsInTheHistory)
     fix("신동진쌀", allEight("1"));
     send("신동진쌀");
     fix("신동진쌀", {{"s_release_price1", "21"}});
-    test::clickCell(*screen, first, lineOf(first, "신동진쌀"), "JAJE_NAME");
+    test::clickCell(*screen, first, lineOf("신동진쌀"), "JAJE_NAME");
     command(Tool::Cancel);
     test::inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(test::faultsOf(*dialog.findChild<ReportScreen*>()), "");

@@ -16,10 +16,10 @@ class PriceRates : public Materials {
         tenant().exec(R"(
         update ecm_jaje_master set buy_price2 = 2, release_price3 = 13, release_price4 = 14, release_price5 = 15,
                                    release_price6 = 16, release_price7 = 17, release_price8 = 18)");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         open(ShowJajeCostMngForm);
     }
-    QString trace() const { return test::cell(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT"); }
+    QString trace() const { return test::cell(*screen, first, lineOf(pork), "MNSG_CODE_USE_TXT"); }
 
   private:
     std::optional<test::Neighbour> neighbour_;
@@ -29,7 +29,7 @@ class PriceRates : public Materials {
 
 TEST_F(PriceRates, AreAppliedToTheTickedPricesOfTheTickedMaterials)
 {
-    EXPECT_EQ(test::captioned(*screen, first, lineOf(first, pork)),
+    EXPECT_EQ(test::captioned(*screen, first, lineOf(pork)),
               "자재코드 10001|대분류 육류|자재명 돼지 앞다리살|규격 1kg*10|구매단위 박스|구매단가 "
               "62,000|박스수량 1|출고단위 박스|출고중량 10|중량단위 kg|출고단가1 74,000|출고단가2 "
               "76,200|출고단가3 13|출고단가4 14|출고단가5 15|출고단가6 16|출고단가7 "
@@ -80,7 +80,7 @@ TEST_F(PriceRates, TheEditorWritesTheTickedPricesAlone)
         test::picture(dialog, "material-price");
         test::click(dialog, "BtnOK");
     });
-    test::doubleClick(*screen, first, lineOf(first, pork), "BUY_PRICE1");
+    test::doubleClick(*screen, first, lineOf(pork), "BUY_PRICE1");
     EXPECT_EQ(stored(pork, "buy_price1, release_price1, release_price2, release_price3"),
               "999 74000 76200 1123.875");
 }
@@ -88,7 +88,7 @@ TEST_F(PriceRates, TheEditorWritesTheTickedPricesAlone)
 TEST_F(PriceRates, TraceMarksTurnForOneOrForAllTicked)
 {
     for (const char* mark : {"", "설정"}) {
-        test::doubleClick(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT");
+        test::doubleClick(*screen, first, lineOf(pork), "MNSG_CODE_USE_TXT");
         EXPECT_EQ(trace(), mark);
     }
     for (const auto& [button, mark] : {std::pair("BtnTraceOff", ""), {"BtnTraceOn", "설정"}}) {

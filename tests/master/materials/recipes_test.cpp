@@ -22,7 +22,7 @@ class Recipes : public Materials {
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, use_yn, virtual)
         values ('B24010200001', '0777', '옛 분류', 'N', 'N'), ('B24010200001', '0778', '옛 분류', 'Y', 'Y');
         update pi_master set prod_l2_cd = null, prod_l3_cd = null where store_idx = 'B24010200001' and prod_nm = '떡갈비')");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         open(ShowRecipeForFranchiseForm);
     }
     void find(const QString& dish) { test::type(*screen, "EditProdNMSh", dish + '\n'); }
@@ -102,7 +102,7 @@ TEST_F(Recipes, AMaterialWithoutAWeightCostsNothing)
     test::type(*screen, "EditJajeNMSh", "깐마늘\n");
     test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnOK"); });
     press("BtnInsert");
-    EXPECT_EQ(test::cell(*screen, lines, lineOf(lines, "깐마늘"), "CAL_RELEASE_PRICE"), "0");
+    EXPECT_EQ(test::cell(*screen, lines, lineOf("깐마늘", lines), "CAL_RELEASE_PRICE"), "0");
 }
 
 TEST_F(Recipes, OfTheWholeBrandAreExported)

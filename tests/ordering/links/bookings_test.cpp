@@ -153,7 +153,7 @@ class BookingStores : public Links {
     }
     void edit(const QWidget& stores, const QString& store, const std::function<void(QWidget& entry)>& act)
     {
-        gridOf(stores).goTo(lineOf(stores, store));
+        gridOf(stores).goTo(test::lineOf(stores, store));
         inNextDialog(act);
         click(stores, "BtnUpdate");
     }
@@ -329,7 +329,7 @@ TEST_F(Bookings, WhatWasBookedStaysWhenAStoreNoLongerTakesPart)
 
 TEST_F(Bookings, OtherMonthsAndFranchisesStayAsTheyAre)
 {
-    const Neighbour neighbour(login.database);
+    const Neighbour neighbour;
     asMaker(R"(
         insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx, v_tax_sum, v_total_sum, nv_tax_sum, nv_total_sum, send_yn)
         values ('F11062000001', '2020-01', 'I24010200001', 0, 5, 0, 0, 'N');
@@ -541,13 +541,14 @@ TEST_F(BookingStores, AreThoseOfTheUserWithTheirCodesAndOpenAtFirst)
     become("HEAD");
     asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '홍대점'");
     inStores([&](QWidget& stores) {
-        EXPECT_LT(lineOf(stores, "홍대점"), 0) << "closed stores are left out at first";
+        EXPECT_FALSE(column(stores, "DBAdvGrid1", "store_nm").contains("홍대점"))
+            << "closed stores are left out at first";
         expectNarrowing(*stores.findChild<ReportScreen*>(),
                         {{"OptionBrand", "달보드레분식", "store_nm", {"신촌점"}},
                          {"OptionStoreNm", "강남", "store_nm", {"강남점", "강남역점"}},
                          {"OptionDznUse", "적용", "store_nm", {"강남점", "강남역점", "분당점"}},
                          {"OptionDznUse", "미적용", "store_nm", {"신촌점", "수원시청점"}}});
-        EXPECT_EQ(captioned(stores, "DBAdvGrid1", lineOf(stores, "강남점")),
+        EXPECT_EQ(captioned(stores, "DBAdvGrid1", test::lineOf(stores, "강남점")),
                   "브랜드명 누리봄밥상|매장명 강남점|개폐점 개점|연동코드 S101|거래처코드 20001|"
                   "사업자코드 999-88-00101|적용여부 적용");
         choose(stores, "OptionStoreUse", "폐점");
@@ -575,7 +576,8 @@ TEST_F(BookingStores, NeedCodesAndABusinessNumberToTakePart)
                 EXPECT_EQ(said(), number == QString("123-45-67890") ? "" : "사업자번호를 확인해주십시오.");
             }
         });
-        EXPECT_EQ(shown(stores, lineOf(stores, "신촌점")), "달보드레분식|신촌점|개점|S1|2|123-45-67890|적용");
+        EXPECT_EQ(shown(stores, test::lineOf(stores, "신촌점")),
+                  "달보드레분식|신촌점|개점|S1|2|123-45-67890|적용");
     });
 }
 

@@ -40,10 +40,6 @@ class Links : public test::OneScreen<> {
             test::type(window, box, text);
         }
     }
-    static int lineOf(const QWidget& window, const QString& store)
-    {
-        return test::gridOf(window).model().find({{"store_nm", store}});
-    }
 
     QTemporaryDir folder;
 };

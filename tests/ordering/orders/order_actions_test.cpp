@@ -176,7 +176,7 @@ using OrdersOfOneChain = Own<OrderRoad>;
 
 TEST_F(OrdersOfOneChain, AStoreIsToldWhyItCannotOrder)
 {
-    test::giveFranchiseKey(login.database, "F12022400001");
+    test::giveFranchiseKey("F12022400001");
     become("STORE1");
     ReportScreen& screen = list();
     // Each speaks before those that were set up earlier.
@@ -209,7 +209,7 @@ TEST_F(OrdersOfOneChain, AStoreIsToldWhyItCannotOrder)
 
 TEST_F(OrdersOfOneChain, ShipByTheCourseOfTheTickedCentre)
 {
-    test::giveFranchiseKey(login.database, "F18031900001");
+    test::giveFranchiseKey("F18031900001");
     BaljuCenterOption.set(1);
     BaljuFormTypeFranchiseOption.set(0);
     tenant().script(R"(

@@ -63,7 +63,7 @@ using OrderListOfOneChain = Own<OrderRoad>;
 
 TEST_F(OrderListOfOneChain, CentresOnlyLook)
 {
-    test::giveFranchiseKey(login.database, "F13101000002");
+    test::giveFranchiseKey("F13101000002");
     become("CENTER1");
     EXPECT_FALSE(list().tools() & (Tool::Delete | Tool::Save));
     test::whenDialogOpens([](QWidget& form) {
@@ -75,7 +75,7 @@ TEST_F(OrderListOfOneChain, CentresOnlyLook)
 
 TEST_F(OrderListOfOneChain, StoresSeeThePhoneOfTheirDriver)
 {
-    test::giveFranchiseKey(login.database, "F12022400001");
+    test::giveFranchiseKey("F12022400001");
     become("STORE1");
     ReportScreen& screen = list();
     EXPECT_EQ(test::cell(screen, "GridStoreBalju", 0, "BAESONGCAR_NAME"), "1호차(010-0220-0816)");

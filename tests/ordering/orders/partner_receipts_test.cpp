@@ -13,7 +13,7 @@ class PartnerReceipts : public OrderRoad {
     static void TearDownTestSuite() { scene.end(); }
     void setOut() const
     {
-        test::giveFranchiseKey(login.database, "F17061500001");
+        test::giveFranchiseKey("F17061500001");
         tenant().script(R"(
             insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
             values ('T', 'F17061500001', '1', 'PRAMO_SYNC_CENTER', '001');

@@ -119,7 +119,7 @@ TEST_F(RepricingBesideOthers, IsListedWithTheAmountsThatEachLoginMaySee)
         become(id);
         EXPECT_EQ(history(), expected) << id;
     }
-    test::giveFranchiseKey(login.database, "F12022400001");
+    test::giveFranchiseKey("F12022400001");
     CenterPurchaseShowMoneyOption.set(1);
     become("CENTER1");
     EXPECT_EQ(history(), "자재명 누리된장|단가 2,000|변경단가 1,000|변경구매단가 0|금액 4,000|변경금액 "

@@ -35,7 +35,7 @@ class Statements : public testing::Test {
     explicit Statements(test::Scene* scene = &shared)
         : login("HEAD", scene ? scene->database() : std::make_shared<test::Database>())
     {
-        if (!scene || scene->isNew()) test::buildSmallChain(login.database);
+        if (!scene || scene->isNew()) test::asMaker(test::smallChain);
         if (scene) passing.emplace();
         TDM::instance().IniInfo.FilePath = folder.path() + '/';
         print::divertJobs(folder.path(), {"사무실", "창고"});

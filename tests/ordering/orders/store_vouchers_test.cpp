@@ -56,7 +56,7 @@ class MemberVouchers : public StoreVouchers {
     static void TearDownTestSuite() { scene.end(); }
     void giveSchema() const
     {
-        test::giveMemberOwnSchema(login.database);
+        test::giveMemberOwnSchema();
         test::asMaker(R"(
             insert into tenant.erp_store_balju select * from member.erp_store_balju where balju_idx = 'T08';
             update tenant.erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T08';

@@ -28,7 +28,7 @@ class TaxInvoices : public testing::Test {
 
     TaxInvoices() : login("HEAD", scene.database())
     {
-        if (scene.isNew()) test::buildSmallChain(login.database);
+        if (scene.isNew()) test::asMaker(test::smallChain);
         passing.emplace();
         print::divertJobs(folder.path(), {"사무실"});
         tenant().exec("insert into erp_store_balju_prn_temp (group_idx, group_no, idx, balju_idx, jaje_name) "

@@ -12,7 +12,7 @@ class VoucherRules : public Own<OrderRoad> {
     void become(const QString& id, const QString& franchise)
     {
         OrderRoad::become("HEAD");
-        if (GetFranchiseIdx() != franchise) test::giveFranchiseKey(login.database, franchise);
+        if (GetFranchiseIdx() != franchise) test::giveFranchiseKey(franchise);
         OrderRoad::become(id);
     }
     // The materials that can be added to it.

@@ -104,7 +104,7 @@ using OrderLayoutsOfChains = Own<OrderRoad>;
 
 TEST_F(OrderLayoutsOfChains, AreNotOfferedInChainsWithoutOne)
 {
-    test::giveFranchiseKey(login.database, "F13101000002");
+    test::giveFranchiseKey("F13101000002");
     become("CENTER1");
     EXPECT_FALSE(list().findChild<QWidget*>("btnBizExcel"));
 }
@@ -160,7 +160,7 @@ TEST_F(OrderLayoutsOfChains, AreThoseOfEachChainWithoutIncompleteLines)
          "20200304|||1112233333|강남점||A001||||00124|누리된장|14kg|2|2000|4400||김치·장류|||ecount"}};
     for (const auto& [franchise, file, row] : cases) {
         close();
-        test::giveFranchiseKey(login.database, franchise);
+        test::giveFranchiseKey(franchise);
         if (franchise == QString("F12022300001")) // which also needs the class of the brand
             tenant().script(R"(
                 update ecm_jaje_master set center_code = '001', jaje_l1_cd = '0' where jaje_name = '무';
@@ -182,7 +182,7 @@ TEST_F(OrderLayoutsOfChains, ServeOtherSystems)
     const auto written = [this](const char* franchise, const char* opener, const char* button,
                                 const char* file) {
         close();
-        test::giveFranchiseKey(login.database, franchise);
+        test::giveFranchiseKey(franchise);
         test::whenDialogOpens([=](QWidget& dialog) {
             test::click(dialog, button);
             dialog.close();

@@ -263,7 +263,7 @@ TEST_F(ShipmentsOfStore, AreNotComparedWithThoseOfOthers)
 
 TEST_F(ShipmentsOfGroup, AreThoseOfOneMemberOrAll)
 {
-    test::giveMemberOwnSchema(login.database);
+    test::giveMemberOwnSchema();
     // Each schema counts its vouchers by itself.
     test::change("update erp_store_balju set balju_idx = 'V7' where balju_idx = 'V6';"
                  "update erp_store_balju_list set balju_idx = 'V7' where balju_idx = 'V6';"

@@ -118,7 +118,7 @@ struct ShipmentsOfOneChain : Shipments {
 
 TEST_F(ShipmentsOfOneChain, StandByName)
 {
-    test::giveFranchiseKey(login.database, "F15040700001");
+    test::giveFranchiseKey("F15040700001");
     test::change("update ecm_jaje_master set jaje_name = '1등급 쌀' where jaje_code = 'T1'");
     open(ShowJajeTypeChulgoTotalForm);
     EXPECT_EQ(shown({"JAJE_CODE"}), "T1|T2");
@@ -126,7 +126,7 @@ TEST_F(ShipmentsOfOneChain, StandByName)
 
 TEST_F(ShipmentsOfOneChain, ToABrandAreThoseOfItsStores)
 {
-    test::giveFranchiseKey(login.database, "F13082700001");
+    test::giveFranchiseKey("F13082700001");
     open(ShowJajePITypeOrderTotalForm);
     choose("OptionBrand", "누리봄밥상");
     EXPECT_EQ(total("MONEY_SUM"), "25,500");

@@ -278,7 +278,7 @@ TEST_F(Classes, MoveWithoutTheirNamesakes)
 
 TEST_F(Classes, GoBelowNoneThatIsGone)
 {
-    undone.showToOthers(); // a refusal ends a transaction
+    login.keepChanges(); // a refusal ends a transaction
     EXPECT_THROW(insertClass(brand1, {"0001", "9999"}, Small, "늦은"), db::Error);
     for (const char* gone : {"'0001', '0001', '0999'", "'0999', '0001', '0002'"}) // the parent, the class
         EXPECT_THROW(tenant().exec("call move_goods_class('B24010200001', 3, " + QByteArray(gone) + ")"),

@@ -220,7 +220,6 @@ TEST_F(Dishes, ShareNoBarcodeInOneStore)
         EXPECT_EQ(press("BtnSave", &dialog), "등록이 성공하였습니다.");
         type(dialog, "EditProdNM", "Soda");
         type(dialog, "EditBCD_NO", "1718");
-        undone.showToOthers();
         const Rival rival(login.database, R"(select lock_owner('I24010200001');
             insert into pi_master (store_idx, prod_nm, bcd_no) values ('I24010200001', 'Faster', '1718'))");
         EXPECT_EQ(press("BtnSave", &dialog), "바코드가 중복되었습니다.");
@@ -398,7 +397,6 @@ TEST_F(Dishes, AreNotSavedIntoAClassThatIsGone)
     const QString gone = insertClass(brand1, {"0001"}, Middle, "잠깐");
     inNextDialog([&](QWidget& dialog) {
         type(dialog, "EditProdNM", "늦은");
-        undone.showToOthers();
         const Rival rival(login.database,
                           "select lock_owner('B24010200001'); update pi_2 set prod_l1_cd = '0002' "
                           "where prod_l2_nm = '잠깐'");

@@ -2,7 +2,6 @@
 #include "common/dm.h"
 #include "pos/bystander.h"
 #include "pos/goods/screens.h"
-#include "pos/undone.h"
 #include "screen/screen.h"
 #include "support/captions.h"
 #include "support/windows.h"
@@ -19,11 +18,9 @@ using namespace test;
 
 inline const QString brand1 = "B24010200001", store1 = "I24010200001";
 
-// For tests that leave each other's goods alone: those of a suite share a database.
 class SharedGoods : public OneScreen<> {
   protected:
-    SharedGoods() : OneScreen("HEAD", {1200, 720}, scene.database()) {}
-    static void TearDownTestSuite() { scene.end(); }
+    SharedGoods() : OneScreen("HEAD", {1200, 720}, &sharedDemo) {}
     void TearDown() override
     {
         messages.texts.clear();
@@ -59,12 +56,10 @@ class SharedGoods : public OneScreen<> {
 
     bool leavesWork = false; // at the end of the test something typed is not saved
     QTemporaryDir folder;
-    static inline test::Scene scene;
 };
 
 // For those that change something.
 class GoodsRoom : public SharedGoods {
   protected:
-    Undone undone{scene};
     const Bystander bystander;
 };

@@ -7,8 +7,7 @@ class GoodsLabels : public Labels {
     {
         become("STORE1");
         barcode = ask("select bcd_no from pi_master where store_idx = :own_store and prod_nm = '햅쌀 4kg'");
-        if (scene.isNew())
-            tenant().script(R"(
+        tenant().script(R"(
                 insert into erp_goods_list_temp (temp_idx, prod_cd, count_value)
                 select 'x', prod_cd, 7 from pi_master where store_idx = 'I24010200001' and bcd_no is not null;
                 insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '무바코드', '0004'))");
@@ -120,8 +119,7 @@ class PrintedGoodsLabels : public GoodsLabels, public testing::WithParamInterfac
   protected:
     PrintedGoodsLabels()
     {
-        if (scene.isNew())
-            tenant().script(R"(
+        tenant().script(R"(
                 insert into erp_printer_form (store_idx, gubun, field_name, locate_x, locate_y, font_size, is_number, is_barcode, use_yn)
                 values ('I24010200001', 'GOOD_BARCODE', 'ORG_CD', 1, 62, 7, 'N', 'N', 'Y'), ('I24010200001', 'GOOD_BARCODE', 'SPEC', 1, 70, 7, 'N', 'N', 'N'),
                        ('I24010200003', 'GOOD_BARCODE', 'MFR_CD', 1, 75, 7, 'N', 'N', 'Y');

@@ -117,7 +117,6 @@ TEST_F(Keys, MakeRoomForABlankOneAndCloseItsGap)
 {
     Screen& screen = openPage();
     const QString first = key("BtnGoodsMenu01"), second = key("BtnGoodsMenu02");
-    undone.showToOthers();
     {
         const Rival rival(login.database, R"(select lock_owner('I24010200011');
                                               update pi_master set seq = seq + 1, sn = seq + 1 where store_idx = 'I24010200011')");

@@ -9,7 +9,6 @@ class LabelSheets : public Labels {
     LabelSheets()
     {
         become("STORE1");
-        if (!scene.isNew()) return;
         tenant().exec("update pi_1 set use_yn = 'N' where prod_l1_nm = '식사'");
         tenant().exec(R"(insert into pi_master (store_idx, prod_nm, bcd_no, sal_tot_amt, seq)
                      values (:store, :name, :right, 171717, 1), (:store, '긴 코드', '88012345678931', 171717, 2),

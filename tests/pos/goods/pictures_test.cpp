@@ -9,7 +9,6 @@ class SetPictures : public SharedGoods {
     // has both.
     SetPictures()
     {
-        if (!scene.isNew()) return;
         tenant().exec(
             "update pi_master set prod_gb = '09' where prod_nm = '오늘의 반찬 선택' and store_idx = :brand",
             {{"brand", brand1}});

@@ -7,7 +7,6 @@ class Recipes : public SharedGoods {
     // Another brand has recipes for the same codes, and 매실차 only an old one.
     Recipes()
     {
-        if (!scene.isNew()) return;
         const QByteArray ofStore = " and store_idx = (select store_idx from directory.ecm_store_info where "
                                    "store_nm = '분당점' limit 1);";
         tenant().script(R"(

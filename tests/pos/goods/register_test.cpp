@@ -8,8 +8,7 @@ class GoodsList : public SharedGoods {
     // STORE1 also has a blank middle class, and 모둠 in several classes.
     GoodsList()
     {
-        if (scene.isNew())
-            tenant().script(R"(
+        tenant().script(R"(
                 insert into pi_2 (store_idx, prod_l1_cd, prod_l2_nm, virtual) values ('I24010200001', '0001', '공란', 'Y');
                 insert into pi_master (store_idx, prod_nm, prod_l1_cd)
                 values ('I24010200001', '해물파전 대', '0002'), ('I24010200001', '모둠', '0003'), ('I24010200001', '모둠', '0002');

@@ -220,7 +220,6 @@ TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
 {
     openFloor();
     add("늦은");
-    undone.showToOthers();
     const Rival rival(login.database,
                       "select lock_owner('I24010200001'); update ti_master set use_yn = 'Y' where floor = 1");
     EXPECT_TRUE(press("BtnSave").startsWith("저장에 실패하였습니다."));

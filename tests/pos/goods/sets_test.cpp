@@ -142,7 +142,6 @@ TEST_F(Sets, TwoUsersGiveNoPlaceTwice)
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
     const int line = goTo(screen, "GridPIMaster", "prod_nm", "계란찜");
-    undone.showToOthers();
     const Rival rival(
         login.database,
         "select lock_owner('I24010200001'); select add_set_component('I24010200001', 1, '000002', null)");

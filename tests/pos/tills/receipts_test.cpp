@@ -129,7 +129,6 @@ TEST_F(Receipts, ATypedFooterOutlastsAPageThatCannotBeRead)
     Screen& screen = open(ShowPrintOptionForm);
     turnTo(screen, footer);
     find<QPlainTextEdit>(screen, "EditFooter")->setPlainText("감사합니다");
-    undone.showToOthers();
     const auto owner = login.database.owner();
     owner->script("alter table ss_print_useoption rename to away");
     turnTo(screen, firstSheet);

@@ -122,7 +122,6 @@ TEST_F(StampsOfHeadOffice, EachRuleStandsAtItsCaption)
 TEST_F(StampsOfHeadOffice, RulesThatCouldNotBeReadAreNotOverwritten)
 {
     Screen& screen = open(ShowStampInfoForm);
-    undone.showToOthers();
     const auto owner = login.database.owner();
     owner->script("alter table os_stamp_mode rename to away");
     screen.command(Tool::Refresh);
@@ -152,7 +151,6 @@ TEST_F(StampsOfHeadOffice, GoodsAreTakenOutClassByClassWhenThatIsApplied)
         "where store_idx = :owner");
     const QByteArray off = "select count(*) from pi_master where store_idx = :owner and dccode_use = 'N'";
     const int before = ask(off).toInt();
-    undone.showToOthers();
     Screen& screen = openBrand();
     for (const char* button : {"BtnClose", "BtnApply"}) {
         EXPECT_EQ(ask(off).toInt(), before);
@@ -182,7 +180,6 @@ TEST_F(StampsOfHeadOffice, GoodsAreTakenOutClassByClassWhenThatIsApplied)
 
 TEST_F(StampsOfHeadOffice, AreSentToTheChosenStoresOfTheBrandOnceConfirmed)
 {
-    undone.showToOthers();
     asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '강남역점'");
     tenant().exec("update dc_code set use_yn = 'N', bigo = null where dc_cd = '900070'");
     ask("update dc_code set use_yn = 'Y' where store_idx = :owner and dc_cd = '900070'");
@@ -229,7 +226,6 @@ TEST_F(StampsOfHeadOffice, TheTillEndsWithTheGoodsOfTheBrand)
         click(dialog, "BtnApply");
     });
     EXPECT_EQ(ask("select count(*) from os_trans_bigdata where key_field ilike '%code%'"), "4");
-    undone.showToOthers();
     const auto till = login.database.owner();
     till->script(R"(
         create schema till;

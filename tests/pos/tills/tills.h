@@ -2,7 +2,6 @@
 #include "common/dm.h"
 #include "pos/bystander.h"
 #include "pos/tills/screens.h"
-#include "pos/undone.h"
 #include "screen/reports/report.h"
 #include "screen/values.h"
 #include "support/captions.h"
@@ -20,8 +19,7 @@ using namespace test;
 // A user at the windows, and the tills that fetch what is marked for them.
 class Tills : public test::OneScreen<> {
   protected:
-    explicit Tills(const QString& id = "STORE1") : OneScreen(id, {}, scene.database()) {}
-    static void TearDownTestSuite() { scene.end(); }
+    explicit Tills(const QString& id = "STORE1") : OneScreen(id, {}, &sharedDemo) {}
     void TearDown() override
     {
         messages.texts.clear();
@@ -44,7 +42,6 @@ class Tills : public test::OneScreen<> {
     // A colleague changes the same store while the window's own save waits for it.
     Rival meanwhile(QByteArray sql)
     {
-        undone.showToOthers();
         const QByteArray store = '\'' + GetStoreIdx().toUtf8() + '\'';
         return {login.database, "select lock_owner(" + store + ");" + sql.replace(":owner", store)};
     }
@@ -54,9 +51,7 @@ class Tills : public test::OneScreen<> {
         gridOf(window, grid).setFocus();
     }
 
-    bool leavesWork = false;         // at the end of the test something typed is not saved
-    static inline test::Scene scene; // of all tests of a suite
-    Undone undone{scene};
+    bool leavesWork = false; // at the end of the test something typed is not saved
     const Bystander bystander;
     const QString odd = "O'x 5% \\ " + QString(31, u'가');
 };

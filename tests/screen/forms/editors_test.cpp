@@ -216,7 +216,7 @@ TEST_F(Editors, ADialogStaysOpenUntilTheCodesAreUsedUp)
     jar.staysOpen = true;
     const auto afterABreak = [](QWidget& dialog) {
         test::type(dialog, "price", "7");
-        EXPECT_THROW(tenant().query("select pg_terminate_backend(pg_backend_pid())"), db::ConnectionLost);
+        EXPECT_THROW(test::asMaker("select pg_terminate_backend(pg_backend_pid())"), db::ConnectionLost);
     };
     EXPECT_EQ(enter(jar, "", {"a", "A", "b", "c", "d"}, afterABreak), "03");
     EXPECT_EQ(jars(), "1/01/a/7 1/02/b/7 1/03/c/7");

@@ -20,7 +20,7 @@ class Counts : public Stock {
     }
     void count(const QString& material, const QString& quantity)
     {
-        test::typeCell(*screen, firstGrid(), lineOf(material), "silsa_qty", quantity);
+        test::typeCell(*screen, firstGrid(), lineOf(material, firstGrid()), "silsa_qty", quantity);
     }
     // What stands on the sheet of a colleague.
     static QString countedBeside(const char* sheet)
@@ -56,7 +56,7 @@ TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
     const db::Decimal uncounted = stock({}, paste);
     test::workBeside("erp_center_mat_temp", "group_idx", "silsa_qty");
     count(rice, "500");
-    EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf(rice), "mat_data_change_text"), "수정");
+    EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf(rice, firstGrid()), "mat_data_change_text"), "수정");
     tenant().exec(
         "update erp_center_mat_temp set silsa_qty = null, mat_data_change = 'Y' where jaje_code = :code",
         {{"code", code("무")}});

@@ -17,23 +17,16 @@ class Stock : public test::OneReport {
         tenant().exec("update ecm_jaje_master set buy_price2 = 2"); // else it equals the first
     }
 
-    static int lineOf(const QWidget& window, const char* grid, const char* field, const QString& text)
-    {
-        const int line = test::gridOf(window, grid).model().find({{field, text}});
-        if (line < 0) throw std::runtime_error("not listed: " + text.toStdString());
-        return line;
-    }
     const char* firstGrid() const { return screen->report().lists.first().name; }
-    int lineOf(const QString& material) const { return lineOf(*screen, firstGrid(), "jaje_name", material); }
     QString shown(const QString& material) const
     {
-        return test::captioned(*screen, firstGrid(), lineOf(material));
+        return test::captioned(*screen, firstGrid(), lineOf(material, firstGrid()));
     }
     QString current() const { return test::captioned(*screen, firstGrid(), screen->grid().currentLine()); }
     // Of a material in the first list, unrounded.
     db::Decimal figure(const QString& material, const char* field) const
     {
-        return screen->grid().model().row(lineOf(material)).decimal(field).rounded(4);
+        return screen->grid().model().row(lineOf(material, firstGrid())).decimal(field).rounded(4);
     }
     static db::Decimal number(const QString& text) { return db::Decimal::parse(text).value(); }
 

@@ -169,7 +169,7 @@ TEST_F(MaterialLists, HaveWhatTheirBrandGetsByClassAndName)
         screen->search();
         EXPECT_EQ(names().contains("무"), window.namesAll) << "only the other brand gets it";
         if (window.show == ShowStoreJegoListForm) {
-            EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf("무"), "jaje_l1_nm"), "");
+            EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf("무", firstGrid()), "jaje_l1_nm"), "");
         }
         choosePlace("누리봄밥상", gangnam);
         screen->search();
@@ -278,7 +278,7 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
     const QString line =
         QStringList{code(paste), paste,
                     "14kg",      grid::Money.text(figure(paste, "latest_qty")),
-                    "38,000",    test::cell(*screen, firstGrid(), lineOf(paste), "latest_sum")}
+                    "38,000",    test::cell(*screen, firstGrid(), lineOf(paste, firstGrid()), "latest_sum")}
             .join('|');
     const QString sum = grid::Money.text(screen->grid().model().sumOfField("latest_sum"));
     for (const QString& text : {QString("우리 식당"), line, QString("누  계"), sum})

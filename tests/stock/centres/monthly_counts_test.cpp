@@ -19,7 +19,7 @@ class MonthlyCounts : public Stock {
     }
     void count(const QString& quantity)
     {
-        test::typeCell(*screen, firstGrid(), lineOf(paste), "curr_qty", quantity);
+        test::typeCell(*screen, firstGrid(), lineOf(paste, firstGrid()), "curr_qty", quantity);
     }
     // By somebody else: "Y" is closed.
     static void set(const QString& store, const char* state, const QDate& month = QDate::currentDate())
@@ -33,7 +33,7 @@ class MonthlyCounts : public Stock {
     // A double click on a month of 강남역점.
     QString reopen(const QByteArray& field)
     {
-        test::doubleClick(*screen, firstGrid(), lineOf(*screen, firstGrid(), "store_nm", station), field);
+        test::doubleClick(*screen, firstGrid(), lineOf(station, firstGrid()), field);
         return said();
     }
     void openStates()

@@ -13,7 +13,7 @@ class Movements : public Stock {
         update directory.edm_store_erp set chulgodanga_type = '3' where erp_store_idx = '%1')")
                           .arg(storeKey(gangnam))
                           .toUtf8());
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
     }
     QString line(const char* item, QDate to, const QString& unit = "중량단위")
     {
@@ -42,7 +42,7 @@ class Movements : public Stock {
     // On that day, when it had never moved.
     void countRice()
     {
-        test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "5");
+        test::typeCell(*screen, firstGrid(), lineOf(rice, firstGrid()), "silsa_qty", "5");
         press("BtnSave");
         EXPECT_EQ(figure(rice, "late_qty"), 5);
     }

@@ -22,14 +22,14 @@ class OtherShipments : public Stock {
             select 'OTHER', store_idx, 'Y', 'S', current_date, '그대로' from directory.ecm_store_info where store_nm = '강남점';
             insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx, prod_cd) values ('O', 'OTHER', 'gone');
             insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code) values ('O', 'OTHER', '10001'))");
-        neighbour_.emplace(login.database);
+        neighbour_.emplace();
         become("STORE1");
         open(ShowErpPosEtcSaleForm);
     }
     void pick(const QWidget& editor, const QString& dish, const QString& quantity, const QString& price = {})
     {
         test::inNextDialog([&](QWidget& picker) {
-            const int line = lineOf(picker, goods, "prod_nm", dish);
+            const int line = test::lineOf(picker, dish, goods);
             test::typeCell(picker, goods, line, "qty", quantity);
             if (!price.isEmpty()) test::typeCell(picker, goods, line, "sal_danga", price);
             press("BtnOK", &picker);
@@ -117,7 +117,7 @@ TEST_F(OtherShipments, PickedDishesAddUpAtTheLastPrice)
 {
     test::inNextDialog([&](QWidget& editor) {
         test::inNextDialog([&](QWidget& picker) {
-            const int line = lineOf(picker, goods, "prod_nm", stew);
+            const int line = test::lineOf(picker, stew, goods);
             test::typeCell(picker, goods, line, "qty", "7");
             EXPECT_EQ(test::captioned(picker, goods, line),
                       "상품명 우렁된장찌개|규격 1인분|수량 7|단가 9,000|판매공급가 57,273|판매부가세 "
@@ -130,9 +130,9 @@ TEST_F(OtherShipments, PickedDishesAddUpAtTheLastPrice)
             test::workBeside("erp_pos_etc_sale_pm_temp", "group_idx", "qty");
             test::choose(picker, "OptionPI1", "식사"); // reads them again
             EXPECT_EQ(test::column(picker, goods, "prod_nm").count(stew), 1);
-            test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", stew), "qty", "2");
+            test::typeCell(picker, goods, test::lineOf(picker, stew, goods), "qty", "2");
             EXPECT_EQ(ask("select count(*) from erp_pos_etc_sale_pm_temp where qty = 2"), "1");
-            test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", stew), "sal_danga", "8700");
+            test::typeCell(picker, goods, test::lineOf(picker, stew, goods), "sal_danga", "8700");
             press("BtnOK", &picker);
         });
         press("BtnInsert", &editor);

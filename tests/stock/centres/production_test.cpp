@@ -11,7 +11,7 @@ class ProductionWindow : public RecipeIssues {
   protected:
     ProductionWindow()
     {
-        test::giveFranchiseKey(login.database, "F17061500001"); // shows what was produced
+        test::giveFranchiseKey("F17061500001"); // shows what was produced
         become("STORE1");
         tenant().exec("update os_order set clr_cd = '04' where sal_ymd = to_char(current_date, 'YYYYMMDD')");
         sell(bowl, 0, 30);
@@ -26,7 +26,7 @@ class ProductionWindow : public RecipeIssues {
     }
     void produce(const QWidget& editor, const QString& goods, const char* field, const QString& quantity)
     {
-        test::typeCell(editor, list, lineOf(editor, list, "prod_nm", goods), field, quantity);
+        test::typeCell(editor, list, test::lineOf(editor, goods, list), field, quantity);
     }
     void produce(const QString& bowls, const QString& discarded = {})
     {
@@ -49,8 +49,7 @@ class ProductionWindow : public RecipeIssues {
     // Without its classes.
     QString registered(const QString& goods) const
     {
-        return test::captioned(*screen, firstGrid(), lineOf(*screen, firstGrid(), "prod_nm", goods))
-            .section('|', 4);
+        return test::captioned(*screen, firstGrid(), lineOf(goods, firstGrid())).section('|', 4);
     }
     static constexpr auto list = "DBAdvGrid1";
     const QString bowl = "공기밥";
@@ -66,7 +65,7 @@ TEST_F(ProductionWindow, BooksTheDaysIssueWhateverTheTillsSold)
         EXPECT_EQ(stock(gangnam, rice, "chulgo_qty"), number("1.2"));
         runJob();
     }
-    EXPECT_EQ(test::captioned(*screen, firstGrid(), lineOf(*screen, firstGrid(), "prod_nm", bowl)),
+    EXPECT_EQ(test::captioned(*screen, firstGrid(), lineOf(bowl, firstGrid())),
               "대분류 주류·음료|중분류 추가|소분류 공기밥|상품명 공기밥|생산량 12|폐기량 2|출고수량 30"
               "|취소수량 5|투입수량 0.10|투입금액 290.00|전체수량 1|전체금액 3,480");
     EXPECT_EQ(test::faultsOf(*screen), "");
@@ -88,7 +87,7 @@ TEST_F(ProductionWindow, TakesQuantitiesBesideTheListToo)
         inEditor([&](QWidget& editor) {
             for (const char* save : {"BtnApply", "BtnOK"})
                 EXPECT_EQ(press(save, &editor), "변경사항이 없습니다.");
-            test::gridOf(editor).goTo(lineOf(editor, list, "prod_nm", bowl));
+            test::gridOf(editor).goTo(test::lineOf(editor, bowl, list));
             test::type(editor, edit, quantity);
             if (button) press(button, &editor);
             test::picture(editor, "production-editor");
@@ -129,7 +128,7 @@ TEST_F(ProductionWindow, ListsGoodsOnceInTheEditorWithWhatIsRegistered)
     produceElsewhere();
     inEditor([&](QWidget& editor) {
         EXPECT_EQ(test::column(editor, list, "prod_nm").count(bowl), 1);
-        EXPECT_EQ(test::captioned(editor, list, lineOf(editor, list, "prod_nm", bowl)),
+        EXPECT_EQ(test::captioned(editor, list, test::lineOf(editor, bowl, list)),
                   "상품명 공기밥|생산량 16|폐기량 6|출고수량 30|취소수량 5");
     });
 }

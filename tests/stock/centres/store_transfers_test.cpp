@@ -23,7 +23,7 @@ class StoreTransfers : public Stock {
     void pick(const QWidget& editor, const QString& material, const QString& boxes)
     {
         test::inNextDialog([&](QWidget& picker) {
-            test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", material), "unit_qty", boxes);
+            test::typeCell(picker, lines, test::lineOf(picker, material, lines), "unit_qty", boxes);
             press("BtnSave", &picker);
         });
         press("BtnInsert", &editor);
@@ -34,7 +34,7 @@ class StoreTransfers : public Stock {
         inNewOne([&](QWidget& editor) {
             test::inNextDialog([&](QWidget& picker) {
                 test::workBeside("erp_store_transfer_jaje_temp", "group_work_idx", "unit_qty");
-                test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", paste), "unit_qty", "2");
+                test::typeCell(picker, lines, test::lineOf(picker, paste, lines), "unit_qty", "2");
                 press("BtnSave", &picker);
             });
             press("BtnInsert", &editor);
@@ -103,7 +103,7 @@ TEST_F(StoreTransfers, PickedBoxesAddUp)
     inNewOne([&](QWidget& editor) {
         test::inNextDialog([&](QWidget& picker) {
             for (int i = 0; i < 2; ++i) {
-                test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", paste), "unit_qty", "1");
+                test::typeCell(picker, lines, test::lineOf(picker, paste, lines), "unit_qty", "1");
                 press("BtnSave", &picker);
             }
         });
@@ -221,8 +221,8 @@ TEST_F(StoreTransfers, TakeMoreAtTodaysPriceAndTheFirstPurchasePrice)
         tenant().exec("update ecm_jaje_master set buy_price1 = 1, release_price2 = 50000");
         test::inNextDialog([&](QWidget& picker) {
             EXPECT_EQ(test::column(picker, lines, "buy_price1").count("38,000"), 1) << "as it was picked";
-            test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", "비빔고추장"), "unit_qty", "3");
-            test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", paste), "unit_qty", "1");
+            test::typeCell(picker, lines, test::lineOf(picker, "비빔고추장", lines), "unit_qty", "3");
+            test::typeCell(picker, lines, test::lineOf(picker, paste, lines), "unit_qty", "1");
             press("BtnSave", &picker);
         });
         press("BtnInsert", &editor);
@@ -347,7 +347,7 @@ TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
     test::asMaker(R"(
         update ecm_jaje_pi_1 set jaje_l1_nm = '분식' || jaje_l1_nm
         where brand_idx in (select brand_idx from directory.ecm_brand where brand_nm = '달보드레분식'))");
-    const test::Neighbour neighbour(login.database);
+    const test::Neighbour neighbour;
     become("HEADSTORE");
     open(ShowStoreJajeTransferForm);
     test::inNextDialog([&](QWidget& editor) {

@@ -20,7 +20,7 @@ class Counts : public StoreStock {
     }
     void count(const QString& material, const QString& quantity)
     {
-        test::typeCell(*screen, first, lineOf(*screen, first, material), "mat_buffer", quantity);
+        test::typeCell(*screen, first, lineOf(material), "mat_buffer", quantity);
     }
 };
 
@@ -147,7 +147,7 @@ TEST_F(Counts, TheHistoryOfAMaterialIsFoundByDayAndWork)
     count("대파", "50");
     press("BtnSave");
     EXPECT_TRUE(shown("대파", "history_1").endsWith("TO 50.0"));
-    screen->grid().goTo(lineOf(*screen, first, "대파"));
+    screen->grid().goTo(lineOf("대파"));
     ask("update erp_material_management set mana_date = case mana_division when '실사재고' then current_date "
         "else '2020-03-05' end + time '09:00' where store_idx = :store returning 1");
     test::inNextDialog([&](QWidget& history) {
@@ -174,8 +174,7 @@ TEST_F(Counts, ThatAgreeWithTheSheetAreBookedToo)
     openSheet(1);
     const int counted = stock("대파");
     ask("call move_store_material(:store, '0001', current_date, received => 1000)"); // the day after
-    test::typeCell(*screen, first, lineOf(*screen, first, "대파"), "mat_buffer",
-                   shown("대파", "mat_buffer").remove(','));
+    test::typeCell(*screen, first, lineOf("대파"), "mat_buffer", shown("대파", "mat_buffer").remove(','));
     messages.answers = {0};
     press("BtnSave");
     EXPECT_EQ(shown("대파", "mat_data_change"), "수정") << "not yet";

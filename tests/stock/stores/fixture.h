@@ -30,15 +30,6 @@ class StoreStock : public test::OneReport {
         }
     }
 
-    static int lineOf(const QWidget& window, const char* grid, const QString& text,
-                      const char* field = "mat_in_name")
-    {
-        const QStringList texts = test::column(window, grid, field);
-        const int line = int(texts.indexOf(text));
-        if (line < 0 || texts.indexOf(text, line + 1) > 0)
-            throw std::runtime_error("not listed once: " + text.toStdString());
-        return line;
-    }
     static QString line(const QWidget& window, const char* name, int line)
     {
         return test::cells(window, name, line).join('|');
@@ -55,7 +46,7 @@ class StoreStock : public test::OneReport {
     static QString day(int ago) { return QDate::currentDate().addDays(-ago).toString(Qt::ISODate); }
     QString shown(const QString& material, const char* field, const char* grid = first) const
     {
-        return test::cell(*screen, grid, lineOf(*screen, grid, material), field);
+        return test::cell(*screen, grid, lineOf(material, grid), field);
     }
     db::Decimal figure(const QString& material, const char* field) const
     {

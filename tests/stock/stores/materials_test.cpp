@@ -95,7 +95,7 @@ TEST_F(Materials, KeepEveryFieldAndTheDayOnWhichTheyWereEntered)
     tenant().exec("update erp_material_input set (mat_in_date, mat_in_last_date, mat_in_weight_unit) = "
                   "('2020-01-05', '2020-01-05', '99') where mat_in_name = 'Sponge A'");
     screen->search();
-    screen->grid().goTo(lineOf(*screen, list, "Sponge A"));
+    screen->grid().goTo(lineOf("Sponge A", list));
     test::inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(press("BtnOK", &dialog), "중량단위를 확인해주십시오.");
         test::choose(dialog, "EditUnit", "박스");
@@ -178,7 +178,7 @@ TEST_F(MaterialList, AnEmptyOneIsNeitherExportedNorLabelled)
 
 TEST_F(Materials, OneChainListsOnlyWhatItsTillsSell)
 {
-    test::giveFranchiseKey(login.database, "F20090300002");
+    test::giveFranchiseKey("F20090300002");
     open(ShowMaterialInputForm);
     EXPECT_EQ(screen->grid().lineCount(), 0);
     test::choose(*screen, "EditLargeGroupSh", "주류·음료");

@@ -234,7 +234,7 @@ TEST_F(MaterialPicker, PricesAreTheSuppliersOrElseTheMaterialsOwn)
     ask("update erp_material_cost_input set mc_in_use_yn = 'N' where store_idx = :store returning 1");
     inPicker(
         [&](QWidget& picker) {
-            const int leek = lineOf(picker, first, "대파"), soap = lineOf(picker, first, "주방세제");
+            const int leek = test::lineOf(picker, "대파"), soap = test::lineOf(picker, "주방세제");
             test::typeCell(picker, first, leek, "qty", "1");
             test::typeCell(picker, first, soap, "qty", "2");
             EXPECT_EQ(test::captioned(picker, first, leek),
@@ -267,7 +267,7 @@ TEST_F(PickedMaterials, AddToTheirLineWhenPickedAgain)
     inPicker(
         [&](QWidget& picker) {
             for (const QString quantity : {"2", "3"}) {
-                test::typeCell(picker, first, lineOf(picker, first, "대파"), "qty", quantity);
+                test::typeCell(picker, first, test::lineOf(picker, "대파"), "qty", quantity);
                 EXPECT_TRUE(totals(picker).startsWith("수량 합계 " + quantity + '.'))
                     << "the others are taken";
                 press("BtnOK", &picker);

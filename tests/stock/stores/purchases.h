@@ -15,7 +15,7 @@ class Purchases : public StoreStock {
     {
         test::inNextDialog([&](QWidget& picker) {
             for (const Line& line : lines) {
-                const int at = lineOf(picker, first, line.material);
+                const int at = test::lineOf(picker, line.material);
                 test::typeCell(picker, first, at, "qty", line.quantity);
                 if (!line.price.isEmpty()) test::typeCell(picker, first, at, "purchase_money", line.price);
                 press("BtnOK", &picker);
@@ -44,7 +44,7 @@ class Purchases : public StoreStock {
     void goTo(void (*list)(), const QString& voucher)
     {
         open(list);
-        screen->grid().goTo(lineOf(*screen, first, voucher, "voucher"));
+        screen->grid().goTo(lineOf(voucher));
     }
     // So much of its first line has come so many days ago.
     void receive(const QString& order, const QString& quantity, int daysAgo = 0,

@@ -106,7 +106,7 @@ TEST_F(SalesGaps, AreNotBookedOnceTheBooksHaveMoved)
     {
         const test::Rival rival(login.database,
                                 forRival("select wtz_jego(:store, '0101', '20200102', -1, -5000)"));
-        test::doubleClick(*screen, list, lineOf(*screen, list, "소주"));
+        test::doubleClick(*screen, list, lineOf("소주", list));
     }
     EXPECT_EQ(said(), "작업을 진행하시겠습니까?|오류가 발생하였습니다\n이미 변경된 자료입니다.");
 }

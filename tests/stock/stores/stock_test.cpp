@@ -61,7 +61,7 @@ TEST_F(StoreStock, OneChainListsOnlyWhatItsTillsSell)
     screen->search();
     EXPECT_TRUE(test::column(*screen, first, "mat_in_name").contains("대파")) << "others list what they buy";
     tenant().exec("update pi_master set inv_yn = 'Y'"); // in every store
-    test::giveFranchiseKey(login.database, "F12092000001");
+    test::giveFranchiseKey("F12092000001");
     open(ShowNowMaterialSearchForm);
     screen->search();
     EXPECT_EQ(test::column(*screen, first, "mat_in_name"), (QStringList{"병맥주", "사이다", "소주"}));
@@ -86,7 +86,7 @@ TEST_F(Movements, WhatNeverMovedStandsWithZeros)
            "자재명 행주|바코드 S10005|규격 1개|단위 개|원가 7,700.00|현재고 0.0|실사재고 0.0|조정값 0.0|"}}) {
         open(show);
         screen->search();
-        const QString cloth = test::captioned(*screen, first, lineOf(*screen, first, "행주"));
+        const QString cloth = test::captioned(*screen, first, lineOf("행주"));
         EXPECT_TRUE(cloth.startsWith(neverMoved)) << cloth.toStdString();
     }
 }

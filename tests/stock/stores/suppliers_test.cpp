@@ -68,7 +68,7 @@ TEST_F(Suppliers, NumbersKeepTheirParts)
 TEST_F(Suppliers, KeepEveryFieldAndTheDayOfTheirEntry)
 {
     tenant().exec("update erp_company_input set com_in_date = '2020-01-05' where com_in_name = '한길주방'");
-    screen->grid().goTo(lineOf(*screen, list, "한길주방", "com_in_name"));
+    screen->grid().goTo(lineOf("한길주방", list));
     change([&](QWidget& dialog) {
         for (const auto& [box, text] : {std::pair("EditCeoName", "김바다"),
                                         {"EditBNType", "도매"},

@@ -24,7 +24,7 @@ class VoucherTest : public test::OneReport {
         qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
         if (scene && !scene->isNew()) return;
         clear();
-        test::addNeighbour(login.database); // its partners and materials have the same codes
+        test::addNeighbour(); // its partners and materials have the same codes
     }
     static void clear() { test::asMaker(clearing); }
     static inline const QByteArray clearing =

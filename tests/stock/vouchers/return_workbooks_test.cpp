@@ -31,7 +31,7 @@ class ReturnWorkbooks : public StoreReturns {
             update directory.edm_store_erp set baesongcar_cd = '002' where erp_store_idx <> 'I24010200002';
             insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
             values ('F24010200003', '001', '남의 차', '1'))"); // others use the same codes
-        test::giveFranchiseKey(login.database, "F12022400001");
+        test::giveFranchiseKey("F12022400001");
     }
     static void expectDays(const QString& entered, const QString& confirmed)
     {
@@ -58,7 +58,7 @@ class HiddenReturns : public StoreReturns {
                                                tax_sw, money_sum, tax_sum, total_sum)
             values ('R1-2', 'R1', '10001', 'W', 5, 5, 7400, '1', 37000, 0, 37000),
                    ('R1-3', 'R1', '10002', 'R', 3, 30, 115000, '1', 345000, 0, 345000))");
-        test::giveFranchiseKey(login.database, "F12022400001");
+        test::giveFranchiseKey("F12022400001");
         BaljuShowMoneyFranchiseOption.set(1);
     }
     static inline test::Scene scene;

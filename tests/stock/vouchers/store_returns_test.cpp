@@ -242,7 +242,7 @@ TEST_F(StoreReturns, TheMasterOfAGroupConfirmsButDoesNotEdit)
 {
     add("R1", 9, "Y");
     add("R2", 11, "Y");
-    test::giveMemberOwnSchema(login.database);
+    test::giveMemberOwnSchema();
     test::asMaker("update member.erp_store_banpum set balju_idx = 'R1';" // each schema counts by itself
                   "update member.erp_store_banpum_list set balju_idx = 'R1'");
     EXPECT_FALSE(open(ShowStoreBanpumSForm).findChild<QWidget*>("BtnAutoLogin")) << "a group's";
@@ -269,7 +269,7 @@ class PartnersReturns : public StoreReturns {
     {
         add("R1", 2, "A");
         add("R6", 6, "A");
-        test::giveFranchiseKey(login.database, "F17061500001");
+        test::giveFranchiseKey("F17061500001");
         tenant().exec(R"(
             insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
             values ('T', 'F17061500001', '1', 'PRAMO_SYNC_CENTER', '001'))");

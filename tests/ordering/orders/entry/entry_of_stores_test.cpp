@@ -85,7 +85,7 @@ TEST_F(EntryOfStores, OnlyShowsASubmittedOrderAndNoneOfAnotherStore)
 
 TEST_F(EntryOfOneChain, OnlyUrgentOrdersOfAWelfareStoreWaitToBeSubmitted)
 {
-    test::giveFranchiseKey(login.database, "F17061500001");
+    test::giveFranchiseKey("F17061500001");
     become("STORE1");
     open({.isNew = true}, [](QWidget& dialog) {
         QStringList states;
@@ -99,7 +99,7 @@ TEST_F(EntryOfOneChain, OnlyUrgentOrdersOfAWelfareStoreWaitToBeSubmitted)
 
 TEST_F(EntryOfOneChain, WelfareStoresOrderNoGifts)
 {
-    test::giveFranchiseKey(login.database, "F17061500001");
+    test::giveFranchiseKey("F17061500001");
     become("STORE1");
     open({.isNew = true}, [this](QWidget& dialog) {
         test::choose(dialog, "EditJeonPyoKind", "증정");

@@ -39,21 +39,17 @@ class MaterialPicker : public testing::Test {
         EXPECT_EQ(orderedElsewhere(), elsewhere) << "another user's dialog";
         return isAdded;
     }
-    static int lineOf(QWidget& dialog, const char* material)
-    {
-        return test::gridOf(dialog).model().find({{"jaje_name", material}});
-    }
     static void chooseUnit(QWidget& dialog, const char* material, const char* unit)
     {
         test::whenDialogOpens([unit](QWidget& units) { test::click(units, unit); });
-        test::doubleClick(dialog, "DBAdvGrid1", lineOf(dialog, material), "unit_gubun_text");
+        test::doubleClick(dialog, "DBAdvGrid1", test::lineOf(dialog, material), "unit_gubun_text");
     }
     static QString row(QWidget& dialog, const char* material)
     {
         QStringList cells;
         for (const char* field :
              {"unit_qty", "unit_gubun_text", "grelease_price", "gmoney_sum", "gtax_sum", "gtotal_sum"})
-            cells += test::cell(dialog, "DBAdvGrid1", lineOf(dialog, material), field);
+            cells += test::cell(dialog, "DBAdvGrid1", test::lineOf(dialog, material), field);
         return cells.join(' ');
     }
     QString lines() const
@@ -77,7 +73,7 @@ class MaterialPicker : public testing::Test {
 TEST_F(MaterialPicker, CountsWhatIsTyped)
 {
     pick([this](QWidget& dialog) {
-        const int line = lineOf(dialog, "누리된장"); // 14 kg at 46,000, tax on top
+        const int line = test::lineOf(dialog, "누리된장"); // 14 kg at 46,000, tax on top
         test::typeCell(dialog, "DBAdvGrid1", line, "unit_qty", "2");
         EXPECT_EQ(::line(dialog, "DBAdvGrid1", line), "누리된장|2|통|14kg|46,000|92,000|9,200|101,200");
         EXPECT_EQ(test::gridOf(dialog).currentLine(), line);
@@ -86,7 +82,8 @@ TEST_F(MaterialPicker, CountsWhatIsTyped)
         test::typeCell(dialog, "DBAdvGrid1", line, "unit_qty", "-x"); // nothing that one could type
         EXPECT_EQ(said(), "숫자를 확인해주십시오.");
         EXPECT_EQ(row(dialog, "누리된장"), "2 통 50,000 100,000 10,000 110,000");
-        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "냉면육수"), "unit_qty", "1.5"); // tax included
+        test::typeCell(dialog, "DBAdvGrid1", test::lineOf(dialog, "냉면육수"), "unit_qty",
+                       "1.5"); // tax included
         const grid::Model& model = test::gridOf(dialog).model();
         EXPECT_EQ(model.footerText(model.columnOf("unit_qty")), "73"); // base quantities: 28 kg and 45 bags
         EXPECT_EQ(model.footerText(model.columnOf("gtotal_sum")), "149,600");
@@ -97,8 +94,8 @@ TEST_F(MaterialPicker, CountsWhatIsTyped)
 TEST_F(MaterialPicker, AUnitOfWeightCostsItsShare)
 {
     pick([](QWidget& dialog) {
-        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "grelease_price", "50,000");
-        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "unit_qty", "2");
+        test::typeCell(dialog, "DBAdvGrid1", test::lineOf(dialog, "누리된장"), "grelease_price", "50,000");
+        test::typeCell(dialog, "DBAdvGrid1", test::lineOf(dialog, "누리된장"), "unit_qty", "2");
         chooseUnit(dialog, "누리된장", "BtnUnit2");
         EXPECT_EQ(row(dialog, "누리된장"), "2 kg 3,571 7,143 714 7,857");
     });
@@ -111,11 +108,11 @@ TEST_F(MaterialPicker, SavedQuantitiesBecomeLinesAndAddUpInTheUnitOfTheFirst)
                               const char* unitOfBroth) {
             chooseUnit(dialog, "누리된장", unitOfPaste);
             chooseUnit(dialog, "냉면육수", unitOfBroth);
-            test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "unit_qty", paste);
-            test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "냉면육수"), "unit_qty", broth);
+            test::typeCell(dialog, "DBAdvGrid1", test::lineOf(dialog, "누리된장"), "unit_qty", paste);
+            test::typeCell(dialog, "DBAdvGrid1", test::lineOf(dialog, "냉면육수"), "unit_qty", broth);
             test::click(dialog, "BtnSave");
         };
-        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "grelease_price", "50,000");
+        test::typeCell(dialog, "DBAdvGrid1", test::lineOf(dialog, "누리된장"), "grelease_price", "50,000");
         save("2", "1.5", "BtnUnit2", "BtnUnit1");
         EXPECT_EQ(row(dialog, "냉면육수"), "0 박스 26,400 0 0 0") << "ready for more";
         save("3", "3", "BtnUnit1", "BtnUnit2");
@@ -153,7 +150,7 @@ TEST_F(MaterialPickerBesideOthers, OffersWhatTheStoreMayOrder)
 {
     using Change = std::function<void(Entry&)>;
     const auto asStore = [] { test::become(LoginKind::Store, "F11062000001", "I24010200001"); };
-    test::addNeighbour(login.database);
+    test::addNeighbour();
     const struct {
         const char *what, *material;
         bool isOffered;
@@ -321,7 +318,7 @@ TEST_F(MaterialPicker, AnotherOfferTakesThePlaceOfQuantitiesOnlyWhenTold)
 {
     pick([this](QWidget& dialog) {
         const auto* use = test::find<QComboBox>(dialog, "OptionJajeUse");
-        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "unit_qty", "1");
+        test::typeCell(dialog, "DBAdvGrid1", test::lineOf(dialog, "누리된장"), "unit_qty", "1");
         messages.answers = {2};
         for (const char* shown : {"사용 1", "전체 0"}) {
             test::choose(dialog, "OptionJajeUse", "전체");
@@ -416,7 +413,7 @@ TEST_F(OrderLineImport, ChecksEveryLineAndAddsTheGoodOnes)
                                 {},
                                 {"8", radish, soy, "2"}});
     pick([&](QWidget& dialog) {
-        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "unit_qty", "1");
+        test::typeCell(dialog, "DBAdvGrid1", test::lineOf(dialog, "누리된장"), "unit_qty", "1");
         test::click(dialog, "BtnExcelIControl");
         import(dialog, path);
         test::picture(dialog, "order_line_import");

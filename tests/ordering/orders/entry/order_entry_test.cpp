@@ -1,8 +1,6 @@
 #include "fixture.h"
 
 #include <QAbstractButton>
-#include <QElapsedTimer>
-#include <QProcess>
 
 TEST_F(OrderEntry, ShowsTheHeadOfTheOrder)
 {
@@ -156,31 +154,11 @@ TEST_F(EntryBesideOthers, TwoUsersNeverMixTheirChanges)
 // The other user's confirmation is under way when this one saves: the save waits for it, then gives up.
 TEST_F(EntryBesideOthers, SavingWaitsForAConfirmationUnderWay)
 {
-    const db::Server& server = tenant().server();
-    const auto isWaiting = [&, session = login.database.session()](const char* event) {
-        QElapsedTimer timer;
-        timer.start();
-        while (timer.elapsed() < 5000)
-            if (session->value("select count(*) from pg_stat_activity where datname = current_database() and "
-                               "wait_event = :event",
-                               {{"event", event}}) != "0")
-                return true;
-        return false;
-    };
-    QProcess psql;
     edit([&](QWidget& dialog) {
         type(dialog, "무", "unit_qty", "9");
-        psql.start(
-            "psql",
-            {"-h", server.host, "-p", QString::number(server.port), "-U", server.user, "-d", server.database,
-             "-c",
-             QString(
-                 "begin; set search_path to %1, public; update erp_store_balju set jeonpyo_state = 'A' where "
-                 "balju_idx = 'V1'; select pg_sleep(0.5); commit")
-                 .arg(server.searchPath.value(0))});
-        ASSERT_TRUE(isWaiting("PgSleep"));
+        const test::Rival rival(login.database,
+                                "update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'V1'");
         test::click(dialog, "BtnOK");
-        EXPECT_TRUE(psql.waitForFinished());
         EXPECT_TRUE(dialog.isVisible());
     });
     EXPECT_EQ(orders(), QString(untouched).replace("Y 문", "A 문"));
@@ -355,7 +333,7 @@ TEST_F(OrderEntry, ShowsTheHistoryOfTheCurrentMaterial)
 // A drink comes with its crate: as many of one as of the other, wherever it was typed.
 TEST_F(EntryOfOneChain, PartsAreOrderedWithTheirMaterial)
 {
-    test::giveFranchiseKey(login.database, "F18121900001");
+    test::giveFranchiseKey("F18121900001");
     tenant().exec(R"(
         insert into ecm_jaje_master_sub (ejms_idx, franchise_idx, jaje_code, sub_jaje_code, use_yn)
         select franchise, franchise, m.jaje_code, s.sub_jaje_code, used
@@ -427,7 +405,7 @@ TEST_F(OrderEntry, ACentreThatSeesNoPricesLeavesThemAlone)
 
 TEST_F(EntryOfOneChain, ARoyaltyStaysAsItWasBilled)
 {
-    test::giveFranchiseKey(login.database, "F16121200003");
+    test::giveFranchiseKey("F16121200003");
     tenant().exec("update ecm_jaje_master set store_account_yn = '0' where jaje_name = '무'");
     edit([this](QWidget& dialog) {
         type(dialog, "무", "unit_qty", "9");

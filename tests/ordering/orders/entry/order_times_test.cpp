@@ -129,7 +129,7 @@ using OrderTimes = OrderEntry;
 
 TEST_F(EntryOfOneChain, AStoreWithDeliveryDaysChangesAnOrderUntilTheirWindowCloses)
 {
-    test::giveFranchiseKey(login.database, "F12042300001");
+    test::giveFranchiseKey("F12042300001");
     test::change(R"(
         update directory.edm_store_erp set yeosin_enabled = 'N', erp_baesongcourse_idx = '001';
         delete from ecm_baesongcourse;
@@ -151,7 +151,7 @@ TEST_F(EntryOfOneChain, AStoreWithDeliveryDaysChangesAnOrderUntilTheirWindowClos
 
 TEST_F(EntryOfOneChain, AStoreOfOneChainSavesOnlyForTheDayOfItsCourse)
 {
-    test::giveFranchiseKey(login.database, "F12022400001");
+    test::giveFranchiseKey("F12022400001");
     test::change(R"(
         delete from ecm_baesongcourse;
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)

@@ -19,7 +19,7 @@ class Parcels : public TouchForm {
     static void TearDownTestSuite() { scene.end(); }
     void setOut() const
     {
-        test::giveFranchiseKey(login.database, "F16121200003");
+        test::giveFranchiseKey("F16121200003");
         test::change(R"(
             insert into edm_franchise_erp_option values ('F16121200003', 'BALJU_STORE_CHULGO_EDIT', null, 'Y');
             update ecm_baesongcourse set baesongcourse_time = '01000100';

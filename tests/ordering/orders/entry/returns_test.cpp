@@ -61,7 +61,7 @@ TEST_F(Returns, LikeDisposalsAreEnteredChangedAndPrinted)
 
 TEST_F(EntryOfOneChain, ReturnsHaveAReasonForEachLine)
 {
-    test::giveFranchiseKey(login.database, "F17061500001");
+    test::giveFranchiseKey("F17061500001");
     tenant().script(R"(
         insert into erp_store_banpum (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, balju_date, chulgo_date)
         values ('R1', 'R1', 'I24010200001', 'Y', '2024-06-03', '2024-06-03');
@@ -100,7 +100,7 @@ TEST_F(EntryOfOneChain, ReturnsHaveAReasonForEachLine)
 
 TEST_F(EntryOfOneChain, ReturnsHaveFixedPrices)
 {
-    test::giveFranchiseKey(login.database, "F17061500001");
+    test::giveFranchiseKey("F17061500001");
     open({.kind = EntryKind::Return, .isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
         add(dialog, {"무"});
         type(dialog, "무", "grelease_price", "1");

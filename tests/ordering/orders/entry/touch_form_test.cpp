@@ -213,7 +213,7 @@ using TouchFormOfGifts = Own<TouchForm>;
 
 TEST_F(TouchFormOfGifts, AGiftHasItsOwnPricesFromTheFirstLineOn)
 {
-    test::giveFranchiseKey(login.database, "F17061500001");
+    test::giveFranchiseKey("F17061500001");
     tenant().exec("update ecm_jaje_master set release_price6 = 7");
     BaljuCenterOption.set(1);
     inForm([](QWidget& form) {
