@@ -9,8 +9,6 @@ namespace {
 
 class Counts : public StoreStock {
   protected:
-    using StoreStock::StoreStock;
-
     // The sheet of so many days ago.
     void openSheet(int daysAgo = 0)
     {
@@ -26,8 +24,6 @@ class Counts : public StoreStock {
 
 class CountWorkbooks : public Counts {
   protected:
-    using Counts::Counts;
-
     void read(const QWidget& dialog, const QString& storeCode, const QList<QStringList>& lines)
     {
         const QList<QStringList> head{{"매장코드", storeCode, " "}, {"번호", "바코드", "수량"}};
@@ -51,8 +47,8 @@ class CountWorkbooks : public Counts {
     const QString storeCode = ask("select store_cd from directory.ecm_store_info where store_idx = :store");
 };
 
-using CountSheets = Shared<Counts>;
-using CountWorkbookLines = Shared<CountWorkbooks>;
+using CountSheets = Counts;
+using CountWorkbookLines = CountWorkbooks;
 
 } // namespace
 

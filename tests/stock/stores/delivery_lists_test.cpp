@@ -11,7 +11,7 @@ namespace {
 
 class DeliveryLists : public Purchases {
   protected:
-    explicit DeliveryLists(const Demo& demo = nullptr) : Purchases(demo) { open(ShowStockInMasterForm); }
+    DeliveryLists() { open(ShowStockInMasterForm); }
     void read(const QWidget& dialog, const QList<QStringList>& lines) const
     {
         read(dialog, test::writeWorkbook(folder.filePath("sheet.xlsx"), lines));
@@ -46,11 +46,10 @@ class DeliveryLists : public Purchases {
 };
 
 // In every store 두부 and 애호박 have the same barcode; here so have two without a known unit or tax kind.
-class DeliveryListLines : public Shared<DeliveryLists> {
+class DeliveryListLines : public DeliveryLists {
   protected:
     DeliveryListLines()
     {
-        if (!scene.isNew()) return;
         addUnlisted("mat_in_purchase_unit");
         addUnlisted("mat_in_tax_division");
         test::asMaker("update erp_material_input set mat_in_barcode = 'TWICE' "
@@ -176,7 +175,6 @@ TEST_F(DeliveryListLines, TheSupplierIsOneInUse)
         readLeek(dialog, "2020.3.1", "1");
         tenant().exec("update erp_company_input set com_in_use_yn = 'N' where com_in_cd = '0001'");
         EXPECT_EQ(press("BtnInsert", &dialog), "거래처가 중지상태입니다.") << "by now";
-        tenant().exec("update erp_company_input set com_in_use_yn = 'Y'"); // for the other tests
     });
 }
 

@@ -6,11 +6,10 @@
 namespace {
 
 // One supplier has a name that is a part of another's, and 식재료 has more classes.
-class StoreFilters : public Shared<> {
+class StoreFilters : public StoreStock {
   protected:
     StoreFilters()
     {
-        if (!scene.isNew()) return;
         ask("insert into erp_company_input (store_idx, com_in_name) values (:store, '한강') returning 1");
         ask(R"(
         insert into erp_material_class_input (store_idx, mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd, mat_class_name)

@@ -13,19 +13,11 @@
 // 강남점 at work, with one window at a time.
 class StoreStock : public test::OneReport {
   protected:
-    using Demo = std::shared_ptr<test::Database>;
-
-    // On a database of its own, or on one that is only looked at.
-    explicit StoreStock(const Demo& demo = nullptr)
-        : OneScreen("STORE1", {1200, 700}, demo ? demo : std::make_shared<test::Database>()),
-          session_(demo ? nullptr : login.database.owner())
-    {
-        if (session_) elsewhere();
-    }
+    StoreStock() : OneScreen("STORE1", {1200, 700}, &test::sharedDemo) { elsewhere(); }
     void TearDown() override
     {
         OneScreen::TearDown();
-        if (session_) {
+        if (tenant().isOpen()) { // the test may have lost it
             EXPECT_EQ(rowsElsewhere(), elsewhere()) << "written in another store";
         }
     }
@@ -122,7 +114,7 @@ class StoreStock : public test::OneReport {
 
   private:
     // What 분당점 has, a line for each table. No test means it.
-    QString rowsElsewhere() const
+    static QString rowsElsewhere()
     {
         QByteArrayList tables;
         for (const QByteArray table :
@@ -131,24 +123,13 @@ class StoreStock : public test::OneReport {
               "material_cost_input", "recipe_input"})
             tables += "select concat('" + table + " ', count(*), ' ', sum(hashtext(r::text))) from erp_" +
                       table + " r where store_idx = 'I24010200003'";
-        return session_->value("select string_agg(concat, '\n') from (" + tables.join(" union all ") + ") s");
+        return tenant().value("select string_agg(concat, '\n') from (" + tables.join(" union all ") + ") s");
     }
 
     // Before the first test, as before any other.
-    const QString& elsewhere() const
+    static const QString& elsewhere()
     {
         static const QString rows = rowsElsewhere();
         return rows;
     }
-
-    const std::unique_ptr<db::Session> session_;
-};
-
-// The tests of such a suite only look, or change what no other one sees: they share a database.
-template<class Kind = StoreStock>
-class Shared : public Kind {
-  protected:
-    Shared() : Kind(scene.database()) {}
-    static void TearDownTestSuite() { scene.end(); }
-    static inline test::Scene scene;
 };

@@ -9,7 +9,7 @@ namespace {
 
 class Materials : public StoreStock {
   protected:
-    explicit Materials(const Demo& demo = nullptr) : StoreStock(demo) { open(ShowMaterialInputForm); }
+    Materials() { open(ShowMaterialInputForm); }
     void inNew(const std::function<void(QWidget& dialog)>& act)
     {
         test::inNextDialog(act);
@@ -60,7 +60,7 @@ class Materials : public StoreStock {
     static constexpr auto list = "cxGrid1";
 };
 
-using MaterialList = Shared<Materials>;
+using MaterialList = Materials;
 
 } // namespace
 

@@ -6,8 +6,6 @@ namespace {
 
 class Orders : public Purchases {
   protected:
-    using Purchases::Purchases;
-
     void inNewOrder(const std::function<void(QWidget& editor)>& act)
     {
         open(ShowOrderInMasterForm);
@@ -19,8 +17,6 @@ class Orders : public Purchases {
 // Where the lines of an order or return come from.
 class MaterialPicker : public Orders {
   protected:
-    using Orders::Orders;
-
     // In that of an order to 한길주방.
     void inPicker(
         const std::function<void(QWidget& picker)>& act,
@@ -43,8 +39,8 @@ class MaterialPicker : public Orders {
     }
 };
 
-using OrderEditor = Shared<Orders>;
-using PickedMaterials = Shared<MaterialPicker>;
+using OrderEditor = Orders;
+using PickedMaterials = MaterialPicker;
 
 } // namespace
 

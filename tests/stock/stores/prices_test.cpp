@@ -8,7 +8,7 @@ namespace {
 // What suppliers ask for a material; the window stands on 대파, for which 새벽시장 채소 has asked twice.
 class MaterialPrices : public StoreStock {
   protected:
-    explicit MaterialPrices(const Demo& demo = nullptr) : StoreStock(demo)
+    MaterialPrices()
     {
         open(ShowMaterialCostInputForm).activateWindow();
         EXPECT_TRUE(QTest::qWaitForWindowActive(screen));
@@ -18,7 +18,7 @@ class MaterialPrices : public StoreStock {
     QStringList suppliers() const { return test::column(*screen, "GridCompany", "com_in_name"); }
 };
 
-using PriceEditor = Shared<MaterialPrices>;
+using PriceEditor = MaterialPrices;
 
 } // namespace
 

@@ -5,11 +5,10 @@ namespace {
 using Show = void (*)();
 
 // A purchase with figures of its own everywhere. 강남역점 has one under the same keys.
-class PurchaseLists : public Shared<Purchases> {
+class PurchaseLists : public Purchases {
   protected:
     PurchaseLists()
     {
-        if (!scene.isNew()) return;
         test::asMaker(R"(
         create temp table shop as select store_idx from directory.ecm_store_info where store_nm in ('강남점', '강남역점');
         insert into erp_order_in_master (store_idx, or_statement_cd, or_m_com_cd, or_m_date, or_m_in_date, or_m_state, or_m_money,

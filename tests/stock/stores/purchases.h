@@ -4,8 +4,6 @@
 // 강남점 orders from its own suppliers, receives what comes, and sends back what is spoilt.
 class Purchases : public StoreStock {
   protected:
-    using StoreStock::StoreStock;
-
     struct Line {
         QString material, quantity, price = {};
     };

@@ -5,7 +5,7 @@
 
 namespace {
 
-using PurchaseEditors = Shared<Purchases>;
+using PurchaseEditors = Purchases;
 
 } // namespace
 

@@ -8,7 +8,7 @@ namespace {
 // What goes into a dish; the window stands on 우렁된장찌개.
 class Recipes : public StoreStock {
   protected:
-    explicit Recipes(const Demo& demo = nullptr) : StoreStock(demo)
+    Recipes()
     {
         open(ShowRecipeInputForm).activateWindow();
         EXPECT_TRUE(QTest::qWaitForWindowActive(screen));
@@ -22,7 +22,7 @@ class Recipes : public StoreStock {
     static constexpr auto goods = "QueryProdMaste", lines = "QueryReMaste", materials = "QueryMatMaste";
 };
 
-using RecipeEditor = Shared<Recipes>;
+using RecipeEditor = Recipes;
 
 } // namespace
 

@@ -4,11 +4,10 @@
 namespace {
 
 // Of 소주, before, on and after 10 February 2020. 행주 has never moved.
-class Movements : public Shared<> {
+class Movements : public StoreStock {
   protected:
     Movements()
     {
-        if (!scene.isNew()) return;
         ask("delete from erp_material_day_sum where store_idx = :store and mat_in_cd = '0005' returning 1");
         ask("call move_store_material(:store, '0101', '2020-01-31', received => 7)");
         ask("call move_store_material(:store, '0101', '2020-02-10', received => 100, returned => 8, "

@@ -7,7 +7,7 @@ namespace {
 
 class Suppliers : public StoreStock {
   protected:
-    explicit Suppliers(const Demo& demo = nullptr) : StoreStock(demo) { open(ShowCompanyInputForm); }
+    Suppliers() { open(ShowCompanyInputForm); }
     void inNew(const std::function<void(QWidget& dialog)>& act)
     {
         test::inNextDialog(act);
@@ -24,7 +24,7 @@ class Suppliers : public StoreStock {
     static constexpr auto list = "GridLargeGroup";
 };
 
-using SupplierList = Shared<Suppliers>;
+using SupplierList = Suppliers;
 
 } // namespace
 

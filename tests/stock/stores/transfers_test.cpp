@@ -7,13 +7,7 @@ namespace {
 // Head office takes what 강남점 sold as moved from there to 강남역점.
 class SalesTransfers : public StoreStock {
   protected:
-    explicit SalesTransfers(test::Scene* shared = nullptr) : StoreStock(shared ? shared->database() : Demo())
-    {
-        if (!shared || shared->isNew()) setScene();
-        become("HEAD");
-        open(ShowStoreJajeTransferSaleForm);
-    }
-    void setScene()
+    SalesTransfers()
     {
         for (const char* other : {"2019-12-31", "2020-01-03"})
             sell(store, "0101", other, 100);
@@ -37,6 +31,8 @@ class SalesTransfers : public StoreStock {
         ask("insert into erp_store_transfer_list_temp (group_work_idx, jaje_code, buy_price1) "
             "select 'colleague', prodcd, 9 from erp_material_input where store_idx = :store and mat_in_cd = "
             "'0101'");
+        become("HEAD");
+        open(ShowStoreJajeTransferSaleForm);
     }
     static void sell(const QString& store, const char* material, const char* day, int quantity)
     {
@@ -76,12 +72,7 @@ class SalesTransfers : public StoreStock {
         ask("select store_idx from directory.ecm_store_info where store_nm = '강남역점'");
 };
 
-class ProposedTransfers : public SalesTransfers {
-  protected:
-    ProposedTransfers() : SalesTransfers(&scene) {}
-    static void TearDownTestSuite() { scene.end(); }
-    static inline test::Scene scene;
-};
+using ProposedTransfers = SalesTransfers;
 
 } // namespace
 
