@@ -127,7 +127,7 @@ TEST_F(StoreReports, AFailedAnalysisLeavesTheOlderFile)
     QFile::remove(form);
     EXPECT_EQ(said(), analysisPath() + "이 이미 존재합니다. 겹쳐쓰시겠습니까?|엑셀변환 오류.");
 
-    test::Passing::enter("update directory.ecm_store_info set store_use = 'N'");
+    test::asMaker("update directory.ecm_store_info set store_use = 'N'");
     screen.command(Tool::Excel);
     EXPECT_EQ(said(), "데이터 조회에 실패하였습니다.");
     EXPECT_EQ(test::readFile(analysisPath()), "older");

@@ -11,7 +11,7 @@ class CashBooks : public March {
     // Another item of the account, one that nobody knows, and another account
     CashBooks()
     {
-        test::Passing::enter(
+        test::asMaker(
             "insert into ac_info (store_idx, reg_dt, acct_gb, acct_cd, det_cd, amt) values "
             "('I24010200001', '20120310', '2', '001', '003', 10), ('I24010200001', '20120310', '2', "
             "'001', '999', 20), ('I24010200001', '20120310', '1', '001', '001', 40)");

@@ -18,7 +18,7 @@ class DailyProfit : public MarchAtStore {
     // By card in the day shift, and entries of the day after
     DailyProfit()
     {
-        test::Passing::enter(R"(
+        test::asMaker(R"(
             insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, cancel_yn, upd_dt)
             values ('I24010200001', '20120310', 3, '02', 500, 'N', '2012-03-10 10:00'), ('I24010200001', '20120311', 1, '02', 900, 'N', null);
             insert into ac_info (store_idx, reg_dt, acct_gb, acct_cd, det_cd, amt) values ('I24010200001', '20120311', '2', '001', '002', 900);
@@ -184,13 +184,13 @@ TEST_F(DailyProfit, ARefusedExpenseIsNotSaved)
 
 TEST_F(DailyProfit, ASaveKeepsWhatAColleagueEntered)
 {
-    test::Passing::enter("delete from erp_maintenance_fee_info where maintenance_type = '1'");
+    test::asMaker("delete from erp_maintenance_fee_info where maintenance_type = '1'");
     const Screen& screen = open();
     test::typeCell(screen, outlays, 0, "EXPENSE", "1500");
     test::typeCell(screen, outlays, 1, "BIGO", "it's");
     test::typeCell(screen, settlement, 1, "EXPENSE", "40");
     test::typeCell(screen, settlement, 1, "BIGO", "fee");
-    test::Passing::enter(R"(
+    test::asMaker(R"(
         insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt, bigo)
         values ('I24010200001', '20120310', '001', '2', '2', 1, '계량기'), ('I24010200001', '20120310', '002', '2', '2', 700, null),
                ('I24010200001', '20120310', '003', '2', '2', 9, null))");

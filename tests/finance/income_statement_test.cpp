@@ -16,7 +16,6 @@ static const char* const sales = "AdvStringGrid1";
 // What a store enters of its month.
 class Register : public MarchAtStore {
   protected:
-    using MarchAtStore::MarchAtStore;
     QString shown(const char* edit) { return test::find<QLineEdit>(screen, edit)->text(); }
     bool is(const char* colour, const char* edit)
     {
@@ -39,7 +38,7 @@ class Register : public MarchAtStore {
     // What the month draws besides its sales, and what another store and other months have.
     static void enterFigures()
     {
-        test::Passing::enter(R"(
+        test::asMaker(R"(
             insert into ei_working_sum (store_idx, wkymd, totsum)
             values ('I24010200001', '20120331', 700), ('I24010200001', '20120401', 50), ('I24010200001', '20120229', 50),
                    ('I24010200002', '20120331', 50);
@@ -49,17 +48,12 @@ class Register : public MarchAtStore {
     Screen& screen = search(ShowIncomeStatementRegisterForm);
 };
 
-// Where other sessions see it.
-struct RegisterAmongOthers : Register {
-    RegisterAmongOthers() : Register(test::Passing::ownDatabase(salesAroundMarch)) { passing.letStay(); }
-};
-
 // Head office reads what stores have registered: every field of 강남점 in March has a figure of its own.
 class Registered : public March {
   protected:
     Registered()
     {
-        test::Passing::enter(R"(
+        test::asMaker(R"(
             insert into ecm_incomestate (store_idx, sal_ymd, pos_cash, pos_card, total_benefit)
             values ('I24010200001', '201112', 300, 1000, -50), ('I24010200002', '201203', 500, 9000, 60);
             insert into ecm_incomestate
@@ -152,7 +146,7 @@ TEST_F(Register, TakesCostsAndExpensesOffTheSalesAndSavesItsMonthAlone)
 
 TEST_F(Register, MaterialsAreTheDeliveriesOfTheMonthLessItsReturns)
 {
-    test::Passing::enter(R"(
+    test::asMaker(R"(
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum)
         values ('M1', 'I24010200001', 'A', '2012-03-31', 10), ('M2', 'I24010200001', 'B', '2012-03-31', 300),
                ('M3', 'I24010200001', 'C', '2012-03-01', 800), ('M4', 'I24010200001', 'C', '2012-04-01', 20),
@@ -167,9 +161,8 @@ TEST_F(Register, MarksWhatHasChangedSinceItWasSaved)
 {
     screen.command(Tool::Save);
     said();
-    test::Passing::enter(
-        "insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum) "
-        "values ('M1', 'I24010200001', 'C', '2012-03-31', 1000)");
+    test::asMaker("insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum) "
+                  "values ('M1', 'I24010200001', 'C', '2012-03-31', 1000)");
     screen.command(Tool::Refresh);
     EXPECT_TRUE(is("yellow", "EditMaterial") && is("yellow", "EditTotal") && is("white", "EditCash"));
     EXPECT_EQ(storedProfit(), "82500");
@@ -180,7 +173,7 @@ TEST_F(Register, MarksWhatHasChangedSinceItWasSaved)
 
 TEST_F(Register, AStoreThatChangesItsBrandKeepsItsFigures)
 {
-    test::Passing::enter(
+    test::asMaker(
         "update directory.ecm_store_info set brand_idx = 'B24010200002' where store_idx = 'I24010200001'");
     screen.command(Tool::Refresh);
     EXPECT_EQ(shown("EditTotal1"), "93,000");
@@ -202,7 +195,7 @@ TEST_F(Register, AsksBeforeTypedFiguresAreLost)
     EXPECT_EQ(said().count("저장하지 않"), 3);
 }
 
-TEST_F(RegisterAmongOthers, TheSlowerUserIsTold)
+TEST_F(Register, TheSlowerUserIsTold)
 {
     for (const char* faster : {"insert into ecm_incomestate (store_idx, sal_ymd, total_benefit) values "
                                "('I24010200001', '201203', 5)",
@@ -217,12 +210,13 @@ TEST_F(RegisterAmongOthers, TheSlowerUserIsTold)
     }
 }
 
-TEST_F(RegisterAmongOthers, NothingIsSavedAfterHalfALoad)
+TEST_F(Register, NothingIsSavedAfterHalfALoad)
 {
+    login.keepChanges(); // the connection will break
     screen.command(Tool::Save);
     said();
-    // The connection breaks between the stored statement and the drawn figures.
-    test::Passing::enter(R"(
+    // It breaks between the stored statement and the drawn figures.
+    test::asMaker(R"(
         drop function drawn_income_figures;
         create function drawn_income_figures(text, text) returns boolean language sql security definer
         return pg_terminate_backend(pg_backend_pid()))");
@@ -240,7 +234,7 @@ TEST_F(RegisterAmongOthers, NothingIsSavedAfterHalfALoad)
 
 TEST_F(StoreReports, AnotherMonthOrPickedStoreShowsItsOwnStatement)
 {
-    test::Passing::enter(R"(
+    test::asMaker(R"(
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum) values ('M1', 'I24010200002', 'C', '2012-03-31', 20);
         delete from directory.edm_store_erp where erp_store_idx = 'I24010200002')");
     const Screen& screen = search(room::windowOf("MENU_fmIncomeStatementRegister"));

@@ -2,7 +2,6 @@
 #include "common/dm.h"
 #include "finance/screens.h"
 #include "platform/folders.h"
-#include "sales/passing.h"
 #include "screen/reports/report.h"
 #include "subjects/store_filter.h"
 #include "support/windows.h"
@@ -23,7 +22,8 @@
 //   강남역점  Monday, 5 March       124,700 less 100, 200 and 400, and a promotion of 50
 //   일산점, which is closed, gave all of 900,000 away on that Monday.
 // A store of another brand sold for 80,000 then.
-inline const char* const salesAroundMarch = R"(
+inline test::Scene salesAroundMarch{[] {
+    test::asMaker(R"(
     update directory.ecm_store_info set brand_idx = 'B24010200002' where brand_idx = 'B24010200001' and store_idx > 'I24010200005';
     insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, sal_amt, menu_dc, code_dc, point_dc, prom_dc, vat, cash, card, clr_cd)
     select 'I2401020000' || store, day, seq, day::date + opened::time, day::date + paid::time, amt, menu, code, point, prom, 1000, cash, card, clr
@@ -76,15 +76,12 @@ inline const char* const salesAroundMarch = R"(
            ('I24010200001', '20120305', '001', '1', '2', 50, null),
            ('I24010200001', '20120401', '001', '2', '2', 60, null), ('I24010200001', '20120131', '001', '2', '2', 55, null),
            ('I24010200002', '20120305', '001', '2', '2', 90, null),
-           ('I24010200002', '20120305', '000', '2', '1', 90, null))";
+           ('I24010200002', '20120305', '000', '2', '1', 90, null))");
+}};
 
 class March : public test::OneScreen<> {
   protected:
-    explicit March(const QString& user = "HEAD", const std::shared_ptr<test::Database>& database =
-                                                     test::Passing::database(salesAroundMarch))
-        : OneScreen(user, {}, database)
-    {
-    }
+    explicit March(const QString& user = "HEAD") : OneScreen(user, {}, &salesAroundMarch) {}
     ~March() override
     {
         EXPECT_EQ(messages.texts, QStringList());
@@ -122,17 +119,11 @@ class March : public test::OneScreen<> {
         reader.waitForFinished(-1);
         return QString(reader.readAll()).remove(QRegularExpression("[\\s\\x01]"));
     }
-
-    test::Passing passing;
 };
 
 using StoreReports = March;
 
 class MarchAtStore : public March {
   protected:
-    explicit MarchAtStore(
-        const std::shared_ptr<test::Database>& database = test::Passing::database(salesAroundMarch))
-        : March("STORE1", database)
-    {
-    }
+    MarchAtStore() : March("STORE1") {}
 };

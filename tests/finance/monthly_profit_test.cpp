@@ -13,9 +13,8 @@ class MonthlyProfit : public March {
     // The sales and outlays of the 5th are already those of the 1st.
     MonthlyProfit()
     {
-        test::Passing::enter(
-            "update os_pay set sal_ymd = '20120301' where sal_ymd = '20120305'; "
-            "update erp_daily_maintenance_fee set reg_dt = '20120301' where reg_dt = '20120305'");
+        test::asMaker("update os_pay set sal_ymd = '20120301' where sal_ymd = '20120305'; "
+                      "update erp_daily_maintenance_fee set reg_dt = '20120301' where reg_dt = '20120305'");
     }
     const Screen& of(QDate month, const QString& store = "강남점")
     {

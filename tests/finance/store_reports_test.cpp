@@ -31,7 +31,7 @@ TEST_F(StoreReports, TrendIsThatOfAStoreNamedByAPart)
 TEST_F(StoreReports, TrendComparesJanuaryWithTheDecemberBefore)
 {
     // Which had nothing but a refund.
-    test::Passing::enter("update os_pay set bigo = '20121207' where bigo = '20120307'");
+    test::asMaker("update os_pay set bigo = '20121207' where bigo = '20120307'");
     const Screen& screen = search(ShowStoreOperationReportForm, {2013, 1, 1});
     EXPECT_EQ(test::captioned(screen, sheet, 0),
               "월 1월|강남점 총 매출 0원|강남점 일 평균 매출 0원|전월 대비 총 매출 29,000원|전월 대비 (%) "
@@ -80,7 +80,7 @@ TEST_F(StoreReports, HoursAreRatedAgainstTheBrand)
 
 TEST_F(StoreReports, ClassesAreThoseInUseWithGoodsThatTheStoreHas)
 {
-    test::Passing::enter(R"(
+    test::asMaker(R"(
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, use_yn) values ('I24010200001', '4009', '옛 메뉴', 'N');
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, amt)
         values ('I24010200001', '20120305', 1, 3, '004999', '4000', 300), ('I24010200001', '20120305', 1, 4, '004000', '4009', 300))");
@@ -120,7 +120,7 @@ TEST_F(StoreReports, AMonthWithoutSalesFailsNothingButAStoreMustBeChosen)
 
 TEST_F(MarchAtStore, ReportsCallTheStoreAsItsTillsDo)
 {
-    test::Passing::enter("update ss_master set aff_nm = '역삼|본점' where store_idx = 'I24010200001'");
+    test::asMaker("update ss_master set aff_nm = '역삼|본점' where store_idx = 'I24010200001'");
     const grid::Model& model = test::gridOf(search(ShowStoreOperationReportForm), sheet).model();
     EXPECT_EQ(model.columns()[1].caption, "역삼/본점|총 매출");
 }
@@ -140,7 +140,7 @@ TEST_F(StoreReports, DailyAveragesDivideByClosedDays)
 
 TEST_F(StoreReports, MonthlyAveragesLeaveOutMonthsWithMoreRefundsThanSales)
 {
-    test::Passing::enter("delete from os_master where sal_ymd like '201203%' and store_idx = 'I24010200001'");
+    test::asMaker("delete from os_master where sal_ymd like '201203%' and store_idx = 'I24010200001'");
     const Screen& screen = search(ShowSaleInquiryForStoreMonthAverageForm);
     EXPECT_EQ(line(screen, "AdvStringGrid8", 0).section('|', 37), "34,000|17,000|0|0");
 }

@@ -14,7 +14,7 @@ class Closings : public SalesInFebruary {
   protected:
     Closings()
     {
-        test::Passing::enter(R"(
+        test::asMaker(R"(
             insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot)
             values ('I24010200001', '20120131', '001', 9, '2', '2', '2012-02-06 09:30:00', '2012-02-06 23:59:00', 'N', 77), -- late
                    ('I24010200002', '20120206', '001', 9, '2', '2', '2012-02-06 09:30:00', '2012-02-06 23:58:00', 'N', 88),
@@ -68,8 +68,8 @@ TEST_F(Closings, AreListedFromTheOpeningOn)
 
 TEST_F(Closings, TellOverHowManyDaysAMonthIsAveraged)
 {
-    test::Passing::enter("insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt) "
-                         "values ('I24010200001', '20120301', 1, 5000)"); // in a month that was never closed
+    test::asMaker("insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt) "
+                  "values ('I24010200001', '20120301', 1, 5000)"); // in a month that was never closed
     Screen& months = search(ShowSearchSaleForMonthForm);
     for (const int row : {1, total})
         EXPECT_EQ(line(months, "DBAdvGrid1", row, {"AVER", "MONTHAVER"}), "1|30,000");
@@ -79,7 +79,7 @@ TEST_F(Closings, TellOverHowManyDaysAMonthIsAveraged)
 // Each figure of it is another one here.
 TEST_F(SalesInFebruary, AClosingReadsAlikeInItsFormAndInTheList)
 {
-    test::Passing::enter(R"(
+    test::asMaker(R"(
         create temp table closing as select * from oc_register where pos_no = '001' and reg_seq = 3 and sum_gb = '2' and sal_ymd = '20120206';
         delete from oc_register where store_idx = 'I24010200001' and sal_ymd = '20120206';
         insert into oc_register

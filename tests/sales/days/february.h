@@ -1,7 +1,7 @@
 #pragma once
 #include "common/dm.h"
 #include "sales/days/screens.h"
-#include "sales/passing.h"
+#include "sales/twin.h"
 #include "screen/reports/report.h"
 #include "subjects/store_filter.h"
 #include "support/captions.h"
@@ -17,7 +17,9 @@ inline constexpr int total = -1, secondTotal = -2; // lines of sums
 //   3rd   bill 1   30,000 less 1,000 and a promotion of 2,000; cash and card; refunded on the 6th
 //         bill 2   10,000 by card, a delivery; a cancelled bill of 7,000 has the same number
 //   6th   bill 1   20,000 in certificates, 15,000 of them electronic, and 500 given back
-inline const char* const salesInFebruary = R"(
+inline test::Scene salesInFebruary{[] {
+    db::Transaction transaction(tenant());
+    test::asMaker(R"(
     insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, tbl_no, pos_no, ord_empno, cal_empno, tot_inwon, sal_amt,
                            svc, svc_charge, menu_dc, code_dc, point_dc, prom_dc, vat, cash, card, gcard, sikgwon, cre_amt, gc_rep, clr_cd)
     select 'I24010200001', day, seq, day::date + time '12:00', day::date + time '12:30', tbl, pos, case day when '20120206' then '0003' else '0001' end, '0002', guests, amt,
@@ -78,16 +80,14 @@ inline const char* const salesInFebruary = R"(
            case kind when '1' then seq else tot end, 100, 10, 2, 1, 500
     from (values ('2', '002', 3, '23:10:00', 'N', 1000), ('2', '001', 2, '21:00:00', 'N', 2000), ('2', '001', 3, '22:00:00', 'N', 3000),
                  ('2', '001', 4, '23:50:00', 'Y', 4000), ('3', '001', 2, '23:40:00', 'N', 5000)) c (act, pos, seq, closed, cancelled, tot),
-         unnest('{1,2}'::text[]) kind;
-    select add_twin_of_sales())";
+         unnest('{1,2}'::text[]) kind)");
+    addTwinOfSales();
+    transaction.commit();
+}};
 
 class SalesInFebruary : public test::OneScreen<> {
   protected:
-    explicit SalesInFebruary(
-        const std::shared_ptr<test::Database>& database = test::Passing::database(salesInFebruary))
-        : OneScreen("HEAD", {}, database)
-    {
-    }
+    SalesInFebruary() : OneScreen("HEAD", {}, &salesInFebruary) {}
     ~SalesInFebruary() override { EXPECT_EQ(messages.texts, QStringList()); }
 
     // Searched for 강남점 from one day to another; windows of one day take the last.
@@ -144,8 +144,6 @@ class SalesInFebruary : public test::OneScreen<> {
         messages.texts.clear();
         return texts;
     }
-
-    test::Passing passing;
 };
 
 // By caption: what a line has, or where captions stand on the left, what is beside them.

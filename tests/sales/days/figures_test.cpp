@@ -14,7 +14,7 @@ class SalesInDecember : public SalesInFebruary {
   protected:
     SalesInDecember()
     {
-        test::Passing::enter(R"(
+        test::asMaker(R"(
             create temp table december as
             select store, day, seq, clr, case day when '20121130' then '20121218' end as refund
             from (values ('I24010200001', '20121217', 1, 5, null), ('I24010200001', '20121217', 6, 15, '01'),
@@ -47,7 +47,7 @@ class SalesInDecember : public SalesInFebruary {
                    ('I24010200001', '20121218', '20130105', 55); -- on a day without bills
             insert into os_order_type_data select store, day, seq, '1', '가' from december;
             insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, tot) select 'I24010200001', '20121217', pos, 2, '2', '2', 1 from unnest('{001,002}'::text[]) pos)");
-        test::Passing::addTwinOfSales();
+        addTwinOfSales();
     }
 };
 
@@ -418,11 +418,7 @@ TEST_F(SalesInFebruary, DriversHaveTheDeliveriesThatTheyMade)
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 16), "매출취소|7,000|60|7,060");
 }
 
-struct SalesGoOn : SalesInFebruary {
-    SalesGoOn() : SalesInFebruary(test::Passing::ownDatabase(salesInFebruary)) { passing.letStay(); }
-};
-
-TEST_F(SalesGoOn, ASearchNeverWaitsForATill)
+TEST_F(SalesInFebruary, ASearchNeverWaitsForATill)
 {
     const auto till = login.database.session();
     Screen& screen = search(ShowSaleInquiryForPeriodForm);

@@ -1,6 +1,5 @@
 #include "common/dm.h"
 #include "sales/days/screens.h"
-#include "sales/passing.h"
 #include "screen/reports/report.h"
 #include "support/windows.h"
 
@@ -10,7 +9,7 @@
 
 class SalesReport : public test::OneReport {
   protected:
-    SalesReport() : OneScreen("HEAD", {}, test::Passing::database()) {}
+    SalesReport() : OneScreen("HEAD", {}, &test::sharedDemo) {}
     ReportScreen& open(void (*show)())
     {
         ReportScreen& screen = openBeside(show);
@@ -23,9 +22,6 @@ class SalesReport : public test::OneReport {
     {
         return test::gridOf(screen, grid).model().sumOfField(field);
     }
-
-  private:
-    const test::Passing passing_;
 };
 
 // 24 hours, then what lunch, dinner and a band of one's own have of them, and the sum.

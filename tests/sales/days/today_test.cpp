@@ -1,6 +1,5 @@
 #include "common/dm.h"
 #include "sales/days/screens.h"
-#include "sales/passing.h"
 #include "screen/screen.h"
 #include "support/windows.h"
 
@@ -10,9 +9,8 @@
 
 class SaleInquiryForToday : public test::OneScreen<> {
   protected:
-    SaleInquiryForToday() : OneScreen("HEAD", {}, test::Passing::database()) {}
+    SaleInquiryForToday() : OneScreen("HEAD", {}, &test::sharedDemo) {}
 
-    const test::Passing passing;
     Screen& screen = openBeside(ShowSaleInquiryForTodayForm);
 };
 

@@ -90,8 +90,7 @@ TEST_F(FebruaryOfSomeStores, NoTypedNameLeadsToAStoreOfOthers)
 
 TEST_F(SalesInFebruary, ClosedStoresAreListedOnlyForWhomAsksForThem)
 {
-    test::Passing::enter(
-        "update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200001'");
+    test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200001'");
     for (const auto show :
          {ShowSaleInquiryForTodayForm, ShowSaleInquiryForPeriodForm, ShowSaleDeliveryInquiryForm}) {
         test::type(open(show), "OptionStore", "강남\n");
@@ -126,7 +125,7 @@ TEST_F(SalesInFebruary, TheDaysOfTwoStoresStandSideBySide)
 
 TEST_F(SalesInFebruary, AHundredStoresFillASheet)
 {
-    test::Passing::enter(R"(
+    test::asMaker(R"(
         with store as (insert into directory.ecm_store_info (store_idx, brand_idx, store_nm, store_use)
                        select 'I12020100' || n, 'B24010200001', '같은점', 'Y' from generate_series(101, 200) n returning store_idx)
         insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt) select store_idx, '20120201', 1, 10 from store)");
@@ -143,7 +142,7 @@ TEST_F(SalesInFebruary, AHundredStoresFillASheet)
 
 TEST_F(SalesInFebruary, OpeningDatesOrderTheStoresAlsoAfterAColumnDid)
 {
-    test::Passing::enter(
+    test::asMaker(
         "update directory.ecm_store_info set shop_open_date = '19900101' where store_nm = '분당점'");
     auto& screen = static_cast<ReportScreen&>(search(ShowSaleInquiryForPeriodForm));
     test::type(screen, "OptionStore", "점\n");
@@ -215,11 +214,8 @@ TEST_F(SalesInFebruary, WorkbooksShowWhatTheScreensShow)
 // As they open, with the sales of the demo chain.
 class SalesWindows : public test::OneScreen<> {
   protected:
-    SalesWindows() : OneScreen("HEAD", {}, test::Passing::database()) {}
+    SalesWindows() : OneScreen("HEAD", {}, &test::sharedDemo) {}
     ~SalesWindows() override { EXPECT_EQ(messages.texts, QStringList()); }
-
-  private:
-    const test::Passing passing_;
 };
 
 TEST_F(SalesWindows, FiguresOfTillsStaffAndTablesNeedAStore)

@@ -1,6 +1,5 @@
 #include "common/dm.h"
 #include "sales/goods/screens.h"
-#include "sales/passing.h"
 #include "screen/reports/report.h"
 #include "support/captions.h"
 #include "support/windows.h"
@@ -12,8 +11,7 @@ namespace {
 
 class ErpClasses : public test::OneReport {
   protected:
-    explicit ErpClasses(const std::shared_ptr<test::Database>& database = test::Passing::database())
-        : OneScreen("HEAD", {}, database)
+    ErpClasses() : OneScreen("HEAD", {}, &test::sharedDemo)
     {
         tenant().script(R"(
             insert into pi_1_erp_group (store_idx, prod_l1_cd, prod_l1_nm, virtual) values ('B24010200001', '0000', '가상', 'Y');
@@ -58,7 +56,6 @@ class ErpClasses : public test::OneReport {
         test::doubleClick(*screen, "GridLarge", 2);
     }
 
-    test::Passing passing;
     QByteArray brand;
 };
 
@@ -338,11 +335,7 @@ TEST_F(ErpClasses, GoodsThatAreInAnotherOneByNowStayThere)
     }
 }
 
-struct ErpClassesOfTwoUsers : ErpClasses {
-    ErpClassesOfTwoUsers() : ErpClasses(test::Passing::ownDatabase()) { passing.letStay(); }
-};
-
-TEST_F(ErpClassesOfTwoUsers, TheSlowerIsTold)
+TEST_F(ErpClasses, TheSlowerOfTwoUsersIsTold)
 {
     prepare();
     {

@@ -1,7 +1,6 @@
 #pragma once
 #include "common/dm.h"
 #include "sales/goods/screens.h"
-#include "sales/passing.h"
 #include "screen/reports/report.h"
 #include "support/captions.h"
 #include "support/report.h"
@@ -11,8 +10,8 @@
 
 class GoodsWindows : public test::OneReport {
   protected:
-    explicit GoodsWindows(const char* user = "HEAD", const char* scene = "")
-        : OneScreen(user, {}, test::Passing::database(scene))
+    explicit GoodsWindows(const char* user = "HEAD", test::Scene* scene = &test::sharedDemo)
+        : OneScreen(user, {}, scene)
     {
     }
     ~GoodsWindows() override { EXPECT_EQ(messages.texts, QStringList()); }
@@ -54,13 +53,12 @@ class GoodsWindows : public test::OneReport {
         const int line = model().find({{"PROD_NM", goods}});
         return line < 0 ? "no row" : model().text(line, model().columnOf(field));
     }
-
-    test::Passing passing;
 };
 
 // March 2019 in 강남점, and one bill of 강남역점. One more row here changes the totals of all tests: a case
 // adds rows of its own.
-inline const char* const march = R"(
+inline test::Scene march{[] {
+    test::asMaker(R"(
     create temp table bills (shop, day, seq, clr, amt, cash, card) as values
         (1, '20190305', 1, null, 37000, 18500, 18500), (1, '20190228', 2, null, 15000, 5000, 10000),
         (1, '20190306', 3, '01', 9000, 0, 9000), (1, '20190306', 4, '04', 9000, 0, 9000),
@@ -99,9 +97,10 @@ inline const char* const march = R"(
     update pi_master set bcd_no = '8801' where store_idx = 'I24010200001' and prod_cd = '000001';
     update pi_2_erp_group set prod_l2_cd = 'M' || prod_l2_cd;
     update pi_3_erp_group set prod_l2_cd = 'M' || prod_l2_cd, prod_l3_cd = 'S' || prod_l3_cd;
-    update pi_master_erp_group set prod_l2_cd = 'M' || prod_l2_cd, prod_l3_cd = 'S' || prod_l3_cd;)";
+    update pi_master_erp_group set prod_l2_cd = 'M' || prod_l2_cd, prod_l3_cd = 'S' || prod_l3_cd)");
+}};
 
 class GoodsReport : public GoodsWindows {
   protected:
-    explicit GoodsReport(const char* user = "HEAD") : GoodsWindows(user, march) {}
+    explicit GoodsReport(const char* user = "HEAD") : GoodsWindows(user, &march) {}
 };

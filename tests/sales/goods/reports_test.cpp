@@ -404,7 +404,7 @@ TEST_F(GoodsFilters, ClassesOutlastALostConnection)
 {
     test::type(open(ShowSaleInquiryForGoodsFForm), "OptionStore", "강남역점");
     const int classes = box("CbPiCode")->count();
-    passing.letStay(); // nothing connects again inside a transaction
+    login.keepChanges(); // nothing connects again inside a transaction
     test::loseConnection();
     test::type(*screen, "OptionStore", "강");
     EXPECT_EQ(box("CbPiCode")->count(), classes);
@@ -527,10 +527,9 @@ struct GoodsOfAConsignor : GoodsReport {
 
 TEST_F(GoodsOfAConsignor, OnlyItsOwnAreListed)
 {
-    test::Passing::enter(
-        "insert into pi_master_consignor (franchise_idx, brand_idx, prod_cd, cons_code) "
-        "select franchise_idx, 'B24010200002', '900001', cons_code from pi_master_consignor where "
-        "cons_code = '001' limit 1");
+    test::asMaker("insert into pi_master_consignor (franchise_idx, brand_idx, prod_cd, cons_code) "
+                  "select franchise_idx, 'B24010200002', '900001', cons_code from pi_master_consignor where "
+                  "cons_code = '001' limit 1");
     searchMarch(ShowSaleConsignorGoodsForm, "");
     EXPECT_EQ(lines({"GOODS_NM", "AMTSUM"}), (QStringList{"햅쌀 4kg|4,000", "|4,000"}));
 }
@@ -538,7 +537,7 @@ TEST_F(GoodsOfAConsignor, OnlyItsOwnAreListed)
 TEST_F(GoodsOfAConsignor, TheyStandUnderTheirPresentNamesWhenAsked)
 {
     searchMarch(ShowSaleConsignorGoodsForm, "");
-    test::Passing::enter("update pi_master set prod_nm = '새 쌀' where prod_cd = '000022'");
+    test::asMaker("update pi_master set prod_nm = '새 쌀' where prod_cd = '000022'");
     test::click(*screen, "Chk_Last");
     screen->search();
     EXPECT_EQ(lines({"GOODS_NM"}).first(), "새 쌀");

@@ -37,7 +37,7 @@ TEST_F(GoodsByMonth, MonthsFollowWhatChangesAfterTheyWereSummed)
                                "update os_order set clr_cd = null where sal_ymd = '20190307'"}) {
         tenant().script(change);
         for (const char* job : {"select", "call job_sums_of_goods()"}) {
-            test::Passing::enter(job);
+            test::asMaker(job);
             EXPECT_EQ(sumOf(months, "FIGURE@201903"), sumOf(days, "FIGURE")) << change << "; " << job;
         }
     }
@@ -59,7 +59,7 @@ TEST_F(GoodsByMonth, TheFirstDaysOfANewStoreAreDue)
 
 TEST_F(GoodsByMonth, AllDaysAreSummedAgainOnceTheyAreDue)
 {
-    test::Passing::enter("update goods_day_due set first_day = '20190101'; call job_sums_of_goods()");
+    test::asMaker("update goods_day_due set first_day = '20190101'; call job_sums_of_goods()");
     const QDate today = QDate::currentDate();
     for (ReportScreen* window : {days, months})
         window->filters().find<MonthFilter>()->setMonth(today);
