@@ -1,7 +1,7 @@
-#include "own_database.h"
+#include "fixture.h"
 
 // New rows get their code from the database.
-class Codes : public Undone {
+class Codes : public DatabaseTest {
   protected:
     // Of one row after the other.
     void expectCodes(std::initializer_list<std::pair<const char*, const char*>> rows) const
@@ -13,7 +13,7 @@ class Codes : public Undone {
 
 TEST_F(Codes, FollowTheHighestOneOfTheSameOwner)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into ac_master (store_idx, acct_gb) values ('I1', '1'), ('I1', '1'), ('I1', '2');
         -- of another store
         insert into pi_1_erp_group (store_idx, prod_l1_cd, seq) values ('I2', '0050', 50);
@@ -60,7 +60,7 @@ TEST_F(Codes, FollowTheHighestOneOfTheSameOwner)
 
 TEST_F(Codes, BeginHigherForTheMasterOfAGroup)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into edm_franchise_erp_option values
             ('FM', 'FRANCHISE_GROUP_MASTER', 'M', 'Y'), ('FS', 'FRANCHISE_GROUP_MASTER', 'S', 'Y'), ('FN', 'FRANCHISE_GROUP_MASTER', 'M', 'N'),
             ('F1', 'ANOTHER_OPTION', 'M', 'Y'))");
@@ -96,7 +96,7 @@ TEST_F(Codes, AMaterialClassHasTheSameInAllBrands)
 
 TEST_F(Codes, OfAStoresOwnGoodsBeginBehindThoseOfItsBrand)
 {
-    session->exec("insert into pi_master (store_idx, prod_cd) values ('I1', '000777'), ('B1', '000012')");
+    tenant().exec("insert into pi_master (store_idx, prod_cd) values ('I1', '000777'), ('B1', '000012')");
     expectCodes({
         {"pi_master (store_idx) values ('I1') returning prod_cd", "900001"},
         {"pi_master (store_idx) values ('B1') returning prod_cd", "000013"},
@@ -149,14 +149,14 @@ TEST_F(Codes, OfACostAreNumberedAlsoWithinItsMaterialAndCompany)
 
 TEST_F(Codes, EndWithTheirRange)
 {
-    session->exec("insert into ecm_jaje_master (franchise_idx, jaje_code) values ('F1', '20000')");
-    EXPECT_THROW(session->exec("insert into ecm_jaje_master (franchise_idx) values ('F1')"), db::Error);
+    tenant().exec("insert into ecm_jaje_master (franchise_idx, jaje_code) values ('F1', '20000')");
+    EXPECT_THROW(tenant().exec("insert into ecm_jaje_master (franchise_idx) values ('F1')"), db::Error);
 }
 
 TEST_F(Codes, OfADishAndItsClassesArePassedOverWhileAnyRowNamesThem)
 {
     // Else what hung on the former one would hang on the new one.
-    session->script(R"(
+    tenant().script(R"(
         insert into pi_master (store_idx, prod_cd, prod_l2_cd)
         values ('I24010200001', '001702', '9001'), ('I1', '999999', null), ('B1', '000001', null), ('B1', '899999', null);
         update pi_master set prod_l2_cd = null where prod_l2_cd = '9001'; -- what it sold lies in that class
@@ -184,7 +184,7 @@ TEST_F(Codes, OfADishAndItsClassesArePassedOverWhileAnyRowNamesThem)
 
 TEST_F(Codes, OfADiscountArePassedOverWhileAnyRowNamesThem)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into dc_master (store_idx, dcmst_cd) values ('B24010200001', '700009'), ('I24010200001', '700010');
         insert into dc_master (store_idx, dcmst_cd, dc_cd) values ('B1', '1', '700001'), ('B3', '1', '700030');
         insert into dc_code (store_idx, dcgrp_cd, dc_cd) values ('B1', '0002', '700003'), ('B2', '0002', '700020');
@@ -198,7 +198,7 @@ TEST_F(Codes, OfADiscountArePassedOverWhileAnyRowNamesThem)
 
 TEST_F(Codes, OfASubCentreArePassedOverWhileAnyRowNamesThem)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into ecm_sub_controlcenter (franchise_idx, center_code, sub_center_code) values ('F2', '001', '002');
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_acronym) values ('F1', '1', '004'), ('F1', '2', '마늘'),
                                                                                    ('F1', '3', '0050'), ('F1', '4', '0A5'))");

@@ -1,6 +1,6 @@
-#include "own_database.h"
+#include "fixture.h"
 
-using DeliveryCourses = Undone;
+using DeliveryCourses = DatabaseTest;
 
 TEST_F(DeliveryCourses, AreOpenFromTheirFirstHourToTheirLast)
 {
@@ -24,7 +24,7 @@ TEST_F(DeliveryCourses, AreOpenFromTheirFirstHourToTheirLast)
 
 TEST_F(DeliveryCourses, TheFirstOpenWindowGivesTheShipDay)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into ecm_baesongcourse
             (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time, center_code, baesongcourse_use_yn)
         values ('F', '1', '03', '01000724', '003', 'Y'), ('F', '1', '02', '01090114', '002', 'Y'),
@@ -51,7 +51,7 @@ TEST_F(DeliveryCourses, CouriersParcelsAndUrgentOrdersLeaveToday)
 
 TEST_F(DeliveryCourses, AStoreIsServedByItsOwnCentreAndCourse)
 {
-    asMaker(R"(
+    test::asMaker(R"(
         insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F', 'tenant'), ('FX', 'tenant');
         insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B', 'F'), ('BX', 'FX');
         insert into directory.ecm_store_info (store_idx, store_nm, brand_idx)

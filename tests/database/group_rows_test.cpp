@@ -1,4 +1,4 @@
-#include "own_database.h"
+#include "fixture.h"
 #include "platform/db/installation.h"
 
 #include <thread>
@@ -7,13 +7,13 @@ namespace {
 
 // FX with its brand BX joins the demo's group, in the master's schema or in one of its own. The master writes
 // with the login of its tenant.
-class GroupRows : public Undone, public testing::WithParamInterface<const char*> {
+class GroupRows : public DatabaseTest, public testing::WithParamInterface<const char*> {
   protected:
-    struct Group : Place {
-        explicit Group(const QByteArray& home)
-        {
-            db::Installation(test::server("postgres")).addTenant(database.server().database, "another");
-            session->script(QByteArray(R"(
+    static std::function<void()> joinIn(const QByteArray& home)
+    {
+        return [home] {
+            db::Installation(test::server("postgres")).addTenant(tenant().server().database, "another");
+            test::asMaker(QByteArray(R"(
                 set search_path to $home, public;
                 insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('FX', '$home');
                 insert into directory.ecm_brand (brand_idx, franchise_idx) values ('BX', 'FX');
@@ -21,35 +21,30 @@ class GroupRows : public Undone, public testing::WithParamInterface<const char*>
                 insert into ecm_zone (franchise_idx, zone_type, zone_name) values ('FX', '1', '제주');
                 insert into tenant.ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, is_use)
                 values ('F24010200001', 'FX', '$home', 'Y'))")
-                                .replace("$home", home));
-        }
-    };
-    static const Place& group(const QByteArray& home)
-    {
-        static const Group inMastersSchema("tenant"), inItsOwn("another");
-        return home == "tenant" ? inMastersSchema : inItsOwn;
+                              .replace("$home", home));
+        };
     }
+    static inline test::Scene inMastersSchema{joinIn("tenant")}, inItsOwn{joinIn("another")};
 
-    GroupRows() : Undone(Rights::Maker, group(GetParam())) {}
+    GroupRows() : DatabaseTest(GetParam() == QByteArray("tenant") ? inMastersSchema : inItsOwn)
+    {
+        becomeMaker();
+        tenant().exec("set search_path to :home, public", {{"home", db::Name(GetParam())}});
+    }
     // "$m" is the master.
     static QByteArray forMaster(QByteArray script) { return script.replace("$m", "'F24010200001'"); }
     void asMaster(const QByteArray& script)
     {
-        session->script("set local session authorization tenant; set local search_path to tenant, public");
-        session->script(forMaster(script));
-        session->script(QByteArray("set local session authorization default; set local search_path to ") +
+        tenant().script("set local session authorization tenant; set local search_path to tenant, public");
+        tenant().script(forMaster(script));
+        tenant().script(QByteArray("set local session authorization default; set local search_path to ") +
                         GetParam() + ", public");
     }
-    static QString members(db::Session& session, const QByteArray& values, const QByteArray& table,
-                           const QByteArray& condition)
+    static QString members(const QByteArray& values, const QByteArray& table,
+                           const QByteArray& condition = "true")
     {
-        return ::ask(session, "select string_agg(line, '|' order by line) from " + table +
-                                  ", concat_ws(' ', " + values + ") line where franchise_idx = 'FX' and " +
-                                  condition);
-    }
-    QString members(const QByteArray& values, const QByteArray& table, const QByteArray& condition = "true")
-    {
-        return members(*session, values, table, condition);
+        return ask("select string_agg(line, '|' order by line) from " + table + ", concat_ws(' ', " + values +
+                   ") line where franchise_idx = 'FX' and " + condition);
     }
 };
 
@@ -93,7 +88,7 @@ TEST_P(GroupRows, NewRowsComeUnderTheMastersCodes)
 
 TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWrittenAndNoReleasePrice)
 {
-    session->script(R"(
+    tenant().script(R"(
         update ecm_jaje_master set buy_price1 = 1, release_price1 = 2 where franchise_idx = 'FX';
         update ecm_controlcenter set center_empnm = '우리 담당' where franchise_idx = 'FX';
         delete from ecm_jaje_purchase where franchise_idx = 'FX';
@@ -102,7 +97,7 @@ TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWrittenAndNoReleasePrice)
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_name) values ($m, '101', '07', '통합 토');
         update ecm_jaje_master set jaje_use_yn = '1', buy_price2 = 3, release_price1 = 4 where franchise_idx = $m;
         update ecm_controlcenter set center_name = '새 센터', center_pw = 'new' where franchise_idx = $m)");
-    session->exec("call tenant.job_group_rows()");
+    tenant().exec("call tenant.job_group_rows()");
     EXPECT_EQ(members("jaje_use_yn, buy_price1, buy_price2, release_price1", "ecm_jaje_master",
                       "jaje_code = '20001'"),
               "1 1 3 2");
@@ -110,7 +105,7 @@ TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWrittenAndNoReleasePrice)
     EXPECT_EQ(members("jaje_code", "ecm_jaje_purchase"), "");
     EXPECT_EQ(members("baesongcourse_day, baesongcourse_name", "ecm_baesongcourse"),
               "02 우리 코스|04 우리 코스|06 우리 코스|07 우리 코스");
-    session->exec(
+    tenant().exec(
         "insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day) values "
         "('FX', '101', '01')");
     asMaster("update ecm_baesongcourse set baesongcourse_name = '새 코스' where franchise_idx = $m and "
@@ -121,7 +116,7 @@ TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWrittenAndNoReleasePrice)
 
 TEST_P(GroupRows, TheMasterSeesTheRowsOfActiveMembers)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into directory.ecm_store_info (store_idx, brand_idx) values ('IX', 'BX');
         insert into directory.edm_store_erp (erp_idx, erp_store_idx) values ('EX', 'IX');
         insert into directory.erp_user (us_idx, franchise_idx) values ('UX', 'FX');
@@ -159,18 +154,18 @@ TEST_P(GroupRows, TheMasterSeesTheRowsOfActiveMembers)
                       " where franchise_idx = 'FX'"),
                   "F24010200001")
             << view.constData();
-    session->exec("update tenant.ecm_franchise_group set is_use = 'N'");
+    tenant().exec("update tenant.ecm_franchise_group set is_use = 'N'");
     for (const QByteArray& view : views + QByteArrayList{"linked_user"})
         EXPECT_EQ(ask("select count(*) from tenant." + view), "0") << view.constData();
 }
 
 TEST_P(GroupRows, TheMasterSeesAllOrdersOfATenantAsLongAsItHasAMember)
 {
-    session->exec(
+    tenant().exec(
         "insert into another.erp_store_balju (balju_idx, store_idx) values ('1', 'I1'), ('2', 'I2')");
     const QByteArray orders = "select count(*) from tenant.erp_store_balju_all where home = 'another'";
     EXPECT_EQ(ask(orders), GetParam() == QByteArray("another") ? "2" : "0");
-    session->exec("update tenant.ecm_franchise_group set is_use = 'N'");
+    tenant().exec("update tenant.ecm_franchise_group set is_use = 'N'");
     EXPECT_EQ(ask(orders), "0");
     EXPECT_NO_THROW(
         ask("select from tenant.erp_store_balju_group where 1 / (store_idx <> 'I2')::integer = 1"))
@@ -180,7 +175,7 @@ TEST_P(GroupRows, TheMasterSeesAllOrdersOfATenantAsLongAsItHasAMember)
 TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
 {
     asMaster("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx) values ($m, '20100', 'BX')");
-    session->exec("update tenant.ecm_franchise_group set is_use = 'N'");
+    tenant().exec("update tenant.ecm_franchise_group set is_use = 'N'");
     asMaster(R"(
         update ecm_jaje_master set jaje_use_yn = '1', release_price1 = 4 where franchise_idx = $m and jaje_code = '20001';
         insert into ecm_jaje_master (franchise_idx, jaje_use_yn, release_price1) values ($m, '0', 5);
@@ -193,9 +188,9 @@ TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
         return members("jaje_code, jaje_use_yn, release_price1", "ecm_jaje_master",
                        "jaje_code in ('20001', '20009')");
     };
-    session->exec("call tenant.job_group_rows()");
+    tenant().exec("call tenant.job_group_rows()");
     EXPECT_EQ(materials(), "20001 0 74000");
-    session->exec("update tenant.ecm_franchise_group set is_use = 'Y'");
+    tenant().exec("update tenant.ecm_franchise_group set is_use = 'Y'");
     EXPECT_EQ(materials(), "20001 1 74000|20009 0 5");
     EXPECT_EQ(members("jaje_l1_cd", "ecm_jaje_pi_1"), "");
     EXPECT_EQ(ask(R"(
@@ -208,14 +203,14 @@ TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
 
 TEST_P(GroupRows, TheJobBringsAMaterialThatIsMissing)
 {
-    session->exec("delete from ecm_jaje_master where franchise_idx = 'FX' and jaje_code = '20001'");
-    session->exec("call tenant.job_group_rows()");
+    tenant().exec("delete from ecm_jaje_master where franchise_idx = 'FX' and jaje_code = '20001'");
+    tenant().exec("call tenant.job_group_rows()");
     EXPECT_EQ(members("jaje_code", "ecm_jaje_master", "jaje_code = '20001'"), "20001");
 }
 
 TEST_P(GroupRows, AMemberOfAnOlderDatabaseCatchesUpButKeepsItsOwnSupplier)
 {
-    session->script(R"(
+    tenant().script(R"(
         update ecm_jaje_master set jaje_use_yn = '1' where franchise_idx = 'FX';
         update ecm_purchasecompany set purchase_id = 'ID', purchase_name = '옛 이름' where franchise_idx = 'FX';
         update ecm_purchasecompany set purchase_biz_no = null, purchase_bank = '제 은행'
@@ -230,13 +225,11 @@ TEST_P(GroupRows, AMemberOfAnOlderDatabaseCatchesUpButKeepsItsOwnSupplier)
 
 TEST_P(GroupRows, TheJobAndASaveOfTheMasterBringThemOnce)
 {
-    const Group own(GetParam());
-    const auto& maker = own.session;
-    const auto master = own.database.session();
-    maker->script(R"(
+    tenant().script(R"(
         delete from ecm_jaje_master where franchise_idx = 'FX';
-        delete from ecm_jaje_purchase where franchise_idx = 'FX';
-        begin; call tenant.job_group_rows())");
+        delete from ecm_jaje_purchase where franchise_idx = 'FX')");
+    const auto maker = login.database.owner(), master = login.database.session();
+    maker->script("begin; call tenant.job_group_rows()");
     std::thread job([&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(300));
         maker->script("commit");
@@ -244,11 +237,11 @@ TEST_P(GroupRows, TheJobAndASaveOfTheMasterBringThemOnce)
     master->script(forMaster(
         "update ecm_jaje_master set jaje_name = '새 이름' where franchise_idx = $m and jaje_code = '20001'"));
     job.join();
-    EXPECT_EQ(members(*maker, "jaje_name", "ecm_jaje_master", "jaje_code = '20001'"), "새 이름");
-    EXPECT_EQ(members(*maker, "purchase_code", "ecm_jaje_purchase", "jaje_code = '20001'"),
-              ::ask(*master,
-                    "select string_agg(purchase_code, '|' order by purchase_code) from ecm_jaje_purchase "
-                    "where franchise_idx = 'F24010200001' and jaje_code = '20001'"));
+    EXPECT_EQ(members("jaje_name", "ecm_jaje_master", "jaje_code = '20001'"), "새 이름");
+    EXPECT_EQ(
+        members("purchase_code", "ecm_jaje_purchase", "jaje_code = '20001'"),
+        ask("select string_agg(purchase_code, '|' order by purchase_code) from tenant.ecm_jaje_purchase "
+            "where franchise_idx = 'F24010200001' and jaje_code = '20001'"));
 }
 
 TEST_P(GroupRows, NothingElseOfAMemberIsReached)

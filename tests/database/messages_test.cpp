@@ -1,16 +1,16 @@
-#include "own_database.h"
+#include "fixture.h"
 
 // What a user pays for messages and has waiting.
-class MessageAccounts : public Undone {
+class MessageAccounts : public DatabaseTest {
   protected:
-    MessageAccounts() : Undone(Rights::Maker) {}
+    MessageAccounts() { becomeMaker(); }
 };
 
 TEST_F(MessageAccounts, HaveOneProductAndANumberForEachKindOfMessage)
 {
-    session->exec("call directory.open_message_account(:user, '4001')",
+    tenant().exec("call directory.open_message_account(:user, '4001')",
                   {{"user", ask("select us_idx from directory.erp_user where us_code = 'HEAD'")}});
-    session->script(R"(
+    tenant().script(R"(
         update directory.msg_smsinfo set callback_no = '1';
         update directory.msg_lmsinfo set callback_no = '2';
         update directory.msg_mmsinfo set callback_no = '3')");
@@ -22,7 +22,7 @@ TEST_F(MessageAccounts, HaveOneProductAndANumberForEachKindOfMessage)
 
 TEST_F(MessageAccounts, BeginPrepaidWithoutCreditsAndWithAllRulesOff)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into directory.erp_user (us_idx, us_code, franchise_idx, us_store_idx, us_fran_or_store, us_use_yn)
         values ('U', 'NEW', 'F11062000001', 'I24010200001', '2', 'Y');
         call directory.open_message_account('U');
@@ -42,7 +42,7 @@ TEST_F(MessageAccounts, BeginPrepaidWithoutCreditsAndWithAllRulesOff)
 
 TEST_F(MessageAccounts, BuyCreditsWithTheirOwnCashAtTheirOwnPrice)
 {
-    session->exec("call directory.open_message_account(:user, '4001')",
+    tenant().exec("call directory.open_message_account(:user, '4001')",
                   {{"user", ask("select us_idx from directory.erp_user where us_code = 'HEAD'")}});
     const struct {
         const char *login, *kind;
@@ -62,7 +62,7 @@ TEST_F(MessageAccounts, BuyCreditsWithTheirOwnCashAtTheirOwnPrice)
             << login << ' ' << kind;
     for (const auto& [franchise, credits] :
          {std::pair("F11062000001", "0"), {"F11062000001", "-10"}, {"F24010200001", "10"}}) {
-        const db::Transaction refused(*session);
+        const db::Transaction refused(tenant());
         EXPECT_THROW(ask("select directory.convert_message_cash(:franchise, us_idx, 'SMS', "
                          ":credits, us_name, '010', 22) "
                          "from directory.erp_user where us_code = 'STORE1'",
@@ -85,7 +85,7 @@ TEST_F(MessageAccounts, BuyCreditsWithTheirOwnCashAtTheirOwnPrice)
 
 TEST_F(MessageAccounts, SendABatchToItsOwnRecipients)
 {
-    session->script(R"(
+    tenant().script(R"(
         update directory.msg_smsinfo set use_cnt = paid_cnt - 1, event_cnt = event_use_cnt; -- just enough
         insert into directory.msg_option_list (option_type, option_cd, option_nm1, option_seq, use_yn)
         values ('SMS_COMBINE', 'retired', '{$옛것}', 0, 'N'), ('another', 'another', '{$다른것}', 0, 'Y');
@@ -104,7 +104,7 @@ TEST_F(MessageAccounts, SendABatchToItsOwnRecipients)
 
 TEST_F(MessageAccounts, TakeBackOnlyWhatTheyHaveWaiting)
 {
-    session->script(R"(
+    tenant().script(R"(
         truncate message.sc_tran, message.mms_msg;
         insert into message.sc_tran (tr_id, tr_etc5, tr_sendstat)
         values ('I24010220101', 'F11062000001', '0'), ('other', 'F11062000001', '0'),

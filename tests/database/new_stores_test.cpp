@@ -1,11 +1,12 @@
-#include "own_database.h"
+#include "fixture.h"
 
 // The rows that a new store needs to begin.
-class NewStores : public Undone {
+class NewStores : public DatabaseTest {
   protected:
-    NewStores() : Undone(Rights::Maker)
+    NewStores()
     {
-        session->script(R"(
+        becomeMaker();
+        tenant().script(R"(
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
             insert into directory.ecm_store_info (store_idx, brand_idx, store_nm, ceo_nm, biz_no, tel_no, cp_no, zip_no, addr, email_addr)
             values ('I1', 'B1', '새 매장', '새 점주', '123', '02', '010', '04524', '서울', 'a@b');
@@ -80,7 +81,7 @@ TEST_F(NewStores, FindTheirListsReadyToBeFetched)
 
 TEST_F(NewStores, KeepWhatTheyHaveDeletedAway)
 {
-    session->script(R"(
+    tenant().script(R"(
         do $$
         declare
             list regclass;
@@ -91,22 +92,22 @@ TEST_F(NewStores, KeepWhatTheyHaveDeletedAway)
             end loop;
         end $$)");
     const QString left = lists();
-    session->exec("call provision_store('I1')");
+    tenant().exec("call provision_store('I1')");
     EXPECT_EQ(lists(), left);
 }
 
 TEST_F(NewStores, AreAddedOnceToABrandOfTheirFranchise)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into directory.erp_user (franchise_idx, us_code, us_fran_or_store) values ('F1', 'BOSS', '1');
         insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B2', 'F1', '둘째'))");
-    const auto add = [this](const char* brand) {
+    const auto add = [](const char* brand) {
         return ask("select directory.add_store('분점', 'BOSS', :brand)", {{"brand", QString(brand)}});
     };
     for (const char* isAdded : {"t", "f"})
         EXPECT_EQ(add("둘째"), isAdded) << "once";
     {
-        const db::Transaction refused(*session);
+        const db::Transaction refused(tenant());
         EXPECT_THROW(add("셋째"), db::Error);
     }
     EXPECT_EQ(ask("select brand_idx, store_use, erp_use, erp_order_enable_yn from directory.ecm_store_info "

@@ -1,10 +1,10 @@
-#include "own_database.h"
+#include "fixture.h"
 
-class Ordering : public Undone {
+class Ordering : public DatabaseTest {
   protected:
     Ordering()
     {
-        asMaker(R"(
+        test::asMaker(R"(
             insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F1', 'tenant');
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F1');
             insert into directory.ecm_store_info (store_idx, brand_idx, store_use) values
@@ -23,7 +23,7 @@ class Ordering : public Undone {
 
 TEST_F(Ordering, TheCreditLeftForAVoucherCountsTheOpenOnes)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum) values
             ('1', 'I1', 'A', current_date, 500), ('2', 'I1', 'Y', current_date, 300), ('3', 'I1', 'N', current_date, 250),
             ('4', 'I2', 'N', current_date, 250))");
@@ -42,20 +42,20 @@ TEST_F(Ordering, IsForStoresThatAreOpenAndMayOrder)
 
 TEST_F(Ordering, WaitsForTheReceiptOfTheOrderBeforeWhereThatIsChecked)
 {
-    session->script(
+    tenant().script(
         "insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('5', 'I1', 'B'), ('6', "
         "'I2', 'B'); "
         "insert into erp_store_balju_ctrl (store_idx, ipgo_check) values ('I1', 'N'), ('I2', 'Y')");
     expect({{"fn_store_balju_check('I1')", "정상"}});
-    session->exec("update erp_store_balju_ctrl set ipgo_check = 'Y'");
+    tenant().exec("update erp_store_balju_ctrl set ipgo_check = 'Y'");
     expect({{"fn_store_balju_check('I1')", "입고하지 않은 주문이 있습니다."}});
-    session->exec("update erp_store_balju set jeonpyo_state = 'C' where balju_idx = '5'");
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'C' where balju_idx = '5'");
     expect({{"fn_store_balju_check('I1')", "정상"}});
 }
 
 TEST_F(Ordering, TheNoteBeforeAnOrderIsThatOfTheFranchise)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_message_master values ('F1', 'STOREBALJU', 'F', '주문', 100, 'Y'), ('F1', 'OLD', 'F', '주문', 100, 'N'),
             ('F1', 'UNUSED', 'F', '주문', 100, 'Y');
         insert into erp_message_list (franchise_idx, msg_code, msg_text, fran_store_idx, fran_or_store, use_yn)
@@ -69,7 +69,7 @@ TEST_F(Ordering, TheNoteBeforeAnOrderIsThatOfTheFranchise)
 
 TEST_F(Ordering, RestsOnHolidaysWhileTheCalendarIsInUse)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_event_calendar values ('F1', '2024-01-05', 0, null), ('F1', '2024-01-06', 1, null),
             ('F1', '2024-01-08', 0, '창립기념일');
         insert into erp_event_calendar values ('F0', '2024-01-04', 0, '남의 휴일');
@@ -77,7 +77,7 @@ TEST_F(Ordering, RestsOnHolidaysWhileTheCalendarIsInUse)
         values ('F0', 'F0', '1', 'BALJU_HOLIDAY_USE', 'Y'), ('N', 'F1', '1', 'BALJU_HOLIDAY_USE', 'N'),
                ('O', 'F1', '1', 'BALJU_CENTER', 'Y'))");
     expect({{"fn_balju_holiday_check('F1', '2024-01-07')", "정상"}});
-    session->exec(
+    tenant().exec(
         "insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn) "
         "values ('1', 'F1', '1', 'BALJU_HOLIDAY_USE', 'Y')");
     expect({{"fn_balju_holiday_check('F1', '2024-01-04')", "정상"},
@@ -91,11 +91,11 @@ TEST_F(Ordering, RestsOnHolidaysWhileTheCalendarIsInUse)
 
 TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
 {
-    const auto centreOf = [this](const char* material) {
+    const auto centreOf = [](const char* material) {
         return ask("select center_code from ecm_jaje_master where franchise_idx = 'F1' and jaje_code = :code",
                    {{"code", material}});
     };
-    asMaker(R"(
+    test::asMaker(R"(
         insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '001');
         update ecm_jaje_master set course_code = '1' where jaje_code = '10001';
         update ecm_jaje_master set center_code = '009' where jaje_code = '10002';
@@ -108,14 +108,14 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
     EXPECT_EQ(centreOf("10001") + ' ' + centreOf("10002"), "001 009");
     EXPECT_EQ(ask("select center_code from ecm_jaje_master where franchise_idx = 'F8'"), "")
         << "a franchise whose tenant is another";
-    asMaker(R"(insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '002');
+    test::asMaker(R"(insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '002');
                      update ecm_jaje_master set center_code = null; call job_provision())");
     EXPECT_EQ(centreOf("10001"), "") << "neither of two";
 }
 
 TEST_F(Ordering, AFranchiseThatIsAddedGetsWhatItsWindowsNeedOnce)
 {
-    asMaker(R"(
+    test::asMaker(R"(
         insert into directory.ecm_nameserver (server_idx, server_id) values ('elsewhere', 'elsewhere');
         insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F8', 'elsewhere');
         insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B8', 'F8');
@@ -131,7 +131,7 @@ TEST_F(Ordering, AFranchiseThatIsAddedGetsWhatItsWindowsNeedOnce)
               union all select franchise_idx || print_bill_code from erp_jaje_master_bill_info) given (line)
         where line ~ '^F[18][^0-9]' or line = 'F1001')";
     EXPECT_EQ(ask(given), "F1001 F1기타 F1오배송 F1유통기한 임박 F1주문 전 안내 F1파손 F1품질 불량");
-    asMaker("delete from erp_store_banpum_reason_link where minor_cd <> '02'; call job_provision()");
+    test::asMaker("delete from erp_store_banpum_reason_link where minor_cd <> '02'; call job_provision()");
     EXPECT_EQ(ask(given), "F1001 F1유통기한 임박 F1주문 전 안내");
 }
 
@@ -140,12 +140,12 @@ class Credit : public Ordering {
   protected:
     Credit()
     {
-        asMaker(R"(
+        test::asMaker(R"(
             update directory.edm_store_erp set yeosin_enabled = null where erp_store_idx = 'I3';
             insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F0', 'tenant');
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B0', 'F0');
             insert into directory.ecm_store_info (store_idx, brand_idx) values ('I0', 'B0'))");
-        session->script(R"(
+        tenant().script(R"(
             insert into erp_store_balju (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
                 ('1', 'I1', '001', 'A', current_date, 100), ('2', 'I1', '002', 'C', current_date + 9, 20),
                 ('3', 'I1', '001', 'Y', current_date, 7), ('4', 'I1', '002', 'Y', current_date, 60),
@@ -175,54 +175,54 @@ TEST_F(Credit, IsLeftByWhatAStoreOwesAllCentresOrOne)
 
 TEST_F(Credit, CountsOrdersFromTheirShipmentOnWhereTheFranchiseSaysSo)
 {
-    session->script(R"(
+    tenant().script(R"(
         -- of another franchise, a store, and another option
         insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
         select row_number() over (), c.* from (values
             ('F0', '1', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_B'), ('F1', '2', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_B'),
             ('F1', '1', 'BALJU_CENTER', 'TYPE_B'), ('F1', '1', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_A')) c)");
     expect({{"c from store_credit('I1', null, null) c", "(t,1000,97,67,836,50)"}});
-    session->exec("update erp_config_setup set data_01 = 'TYPE_B' where data_01 = 'TYPE_A'");
+    tenant().exec("update erp_config_setup set data_01 = 'TYPE_B' where data_01 = 'TYPE_A'");
     expect({{"c from store_credit('I1', null, null) c", "(t,1000,-3,9167,-8164,50)"}});
 }
 
 TEST_F(Ordering, PickedMaterialsJoinTheirLineAtItsPrice)
 {
     auto pick = [&](const char* unit, int quantity) {
-        session->exec("delete from erp_jaje_master_temp");
-        session->exec(
+        tenant().exec("delete from erp_jaje_master_temp");
+        tenant().exec(
             "insert into erp_jaje_master_temp (group_temp_idx, franchise_idx, jaje_code, unit_gubun, "
             "release_price, tax_sw) values ('G', 'F1', '10001', :unit, "
             "case when :unit = 'R' then 1200 else 100 end, '0')",
             {{"unit", unit}});
-        session->exec("update erp_jaje_master_temp set unit_qty = :quantity", {{"quantity", quantity}});
-        session->query(
+        tenant().exec("update erp_jaje_master_temp set unit_qty = :quantity", {{"quantity", quantity}});
+        tenant().query(
             "select fn_inserterpstorebaljulisttmp('G', 'F1', 'V', jaje_code) from erp_jaje_master_temp "
             "where jaje_qty <> 0");
     };
-    session->exec("update ecm_jaje_master set release_price1 = 1200");
+    tenant().exec("update ecm_jaje_master set release_price1 = 1200");
     pick("R", 0);
     expect({{lines, ""}});
     pick("R", 2);
     expect({{lines, "10001 R 2 24 2640"}, {"release_weight from erp_store_balju_list_temp", "12"}});
     pick("W", 12);
     expect({{lines, "10001 R 3 36 3960"}});
-    session->exec("update erp_store_balju_list_temp set release_price = 1000");
+    tenant().exec("update erp_store_balju_list_temp set release_price = 1000");
     pick("R", 1);
     expect({{lines, "10001 R 4 48 4400"}}); // an agreed price stays
-    session->exec("update erp_store_balju_list_temp set unit_qty = 3");
-    session->exec("update erp_store_balju_list_temp set auto_calc = 'N', total_sum = 4000");
+    tenant().exec("update erp_store_balju_list_temp set unit_qty = 3");
+    tenant().exec("update erp_store_balju_list_temp set auto_calc = 'N', total_sum = 4000");
     pick("R", 1);
     expect({{lines, "10001 R 4 48 5320"},
             {"concat_ws(' ', money_sum::float, tax_sum::float) from erp_store_balju_list_temp", "4200 420"}});
-    session->exec("update erp_store_balju_list_temp set deleting_yn = 'Y'");
+    tenant().exec("update erp_store_balju_list_temp set deleting_yn = 'Y'");
     pick("R", 1);
     expect({{lines, "10001 R 4 0 0, 10001 R 1 12 1320"}});
 }
 
 TEST_F(Ordering, ARoyaltyBelongsToTheOrderThatIsSavedFirstUntilThatIsDeleted)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money) values
             ('1', 'F1', 'I1', '10001', '2024-01', 1000), ('2', 'F1', 'I1', '10002', '2024-01', 500),
             ('3', 'F1', 'I1', '10001', '2999-01', 7), ('4', 'F1', 'I2', '10001', '2024-01', 7);
@@ -234,7 +234,7 @@ TEST_F(Ordering, ARoyaltyBelongsToTheOrderThatIsSavedFirstUntilThatIsDeleted)
     expect({{lines, "10001 R 1 12 1100, 10002 R 1 1 500"}, {tied, ""}});
 
     // The other dialog saves first, with one of the two.
-    session->script(R"(
+    tenant().script(R"(
         call hold_royalties('H');
         insert into erp_store_balju (balju_idx) values ('W');
         insert into erp_store_balju_list (balju_list_idx, balju_idx)
@@ -242,13 +242,13 @@ TEST_F(Ordering, ARoyaltyBelongsToTheOrderThatIsSavedFirstUntilThatIsDeleted)
         call tie_royalties('H', 'U');
         call hold_royalties('G'))");
     expect({{lines, "10002 R 1 1 500"}, {tied, "1W"}});
-    session->exec("delete from erp_store_balju where balju_idx = 'W'");
+    tenant().exec("delete from erp_store_balju where balju_idx = 'W'");
     expect({{tied, ""}, {"count(apply_date) from erp_store_balju_royalty where franchise_idx = 'F1'", "0"}});
 }
 
 TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_store_list_temp values ('T', 'I1', 1), ('T', 'I2', 0), ('X', 'I3', 1);
         insert into erp_store_group (esg_idx, franchise_idx, group_type) values ('GA', 'F1', 'A'), ('GB', 'F1', 'B'), ('GS', 'F1', 'S');
         insert into erp_store_group_list values ('GB', 'B2'), ('GS', 'I2'), ('GX', 'B1'), ('GX', 'I1');
@@ -280,7 +280,7 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
 
 TEST_F(Ordering, AUserDeliversToTheStoresThatTheyLookAfter)
 {
-    session->exec("insert into erp_store_group (esg_idx, franchise_idx, group_type) values ('GD', "
+    tenant().exec("insert into erp_store_group (esg_idx, franchise_idx, group_type) values ('GD', "
                   "'F11062000001', 'A')");
     expect({{"string_agg(s, ' ') from directory.erp_user, addressed_stores(null, 'GD', us_idx) s "
              "where us_code = 'HEADSTORE'",

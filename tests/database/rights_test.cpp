@@ -1,4 +1,4 @@
-#include "own_database.h"
+#include "fixture.h"
 #include "platform/db/installation.h"
 
 #include <QElapsedTimer>
@@ -252,7 +252,7 @@ TEST_F(Limits, NoTenantChangesItsTables)
 
 TEST_F(Limits, NewRowsTakeNoKeyThatIsStillToCome)
 {
-    EXPECT_EQ(ask(*maker, R"(
+    EXPECT_EQ(maker->value(R"(
         select string_agg(conrelid::regclass::text, ' ') from pg_constraint
         where contype = 'p' and has_table_privilege('tenant', conrelid, 'insert')
           and connamespace in ('directory'::regnamespace, 'message'::regnamespace)
@@ -265,7 +265,7 @@ TEST_F(Limits, NewRowsTakeNoKeyThatIsStillToCome)
 // Also of what is added later.
 TEST_F(Limits, TheLoginInTheSettingsOfEveryPcReadsAndWritesNothing)
 {
-    EXPECT_EQ(ask(*maker, R"(
+    EXPECT_EQ(maker->value(R"(
         select string_agg(oid::regclass::text, ' ') from pg_class
         where relowner = 'darevodu_owner'::regrole and relkind in ('r', 'v')
           and has_any_column_privilege('directory', oid, 'select, insert, update'))"),
@@ -286,21 +286,21 @@ TEST_F(Limits, NothingLooksAtAHiddenRowBeforeItsRule)
     EXPECT_GT(tables.size(), 15);
     for (const db::Row table : tables) {
         const QString plan =
-            ask(*tenant, "explain (format yaml) select from " + table.text("name").toLatin1() + " where " +
-                             table.text("field").toLatin1() + " = any ('{x}')");
+            tenant->value("explain (format yaml) select from " + table.text("name").toLatin1() + " where " +
+                          table.text("field").toLatin1() + " = any ('{x}')");
         EXPECT_TRUE(plan.contains(" AND (" + table.text("field") + " = ANY ('{x}'::text[])))"))
             << qPrintable(plan);
     }
 
     // Keys have statistics, and what all tenants may know of each other.
-    EXPECT_EQ(ask(*maker, R"(
+    EXPECT_EQ(maker->value(R"(
         select string_agg(distinct attname, ' ')
         from pg_attribute join pg_policy on polrelid = attrelid and polcmd = 'r'
         where attnum > 0 and attstattarget <> 0 and attname !~ '^pimaster_'
           and not exists (select from pg_index where indrelid = attrelid and attnum = any (indkey)))"),
               "delete_yn etc3 store_nm store_use tr_etc5");
 
-    EXPECT_EQ(ask(*maker, R"(
+    EXPECT_EQ(maker->value(R"(
         select string_agg(distinct v.oid::regclass || ' shows ' || attname, ', ')
         from pg_class v
         join pg_rewrite r on r.ev_class = v.oid
@@ -339,7 +339,7 @@ TEST_F(Limits, RoutinesWithTheOwnersRightsTrustNoNameOfTheirCaller)
 // A view of a single table can be written, with the rights of its owner.
 TEST_F(Limits, NoViewWritesWhatItsUserMayNot)
 {
-    EXPECT_EQ(ask(*maker, R"(
+    EXPECT_EQ(maker->value(R"(
         select string_agg(distinct v.oid::regclass || ' writes ' || t.oid::regclass, ', ')
         from pg_class v
         join pg_rewrite r on r.ev_class = v.oid
@@ -407,8 +407,8 @@ TEST_F(Limits, ArgumentsLeadNoRoutineAstray)
             EXPECT_EQ(error.state(), state) << error.what();
         }
     }
-    EXPECT_EQ(ask(*tenant, "select left(directory.sql_get_seq('I', 'ERPCONSENT', 5), 7)"),
-              ask(*maker, "select to_char(current_date, '\"I\"YYMMDD')"));
+    EXPECT_EQ(tenant->value("select left(directory.sql_get_seq('I', 'ERPCONSENT', 5), 7)"),
+              maker->value("select to_char(current_date, '\"I\"YYMMDD')"));
 }
 
 TEST_F(Limits, NoJobLocksTheStoresOfAnotherTenant)
@@ -436,9 +436,9 @@ TEST_F(Rights, AStorePaysThePriceOfStoresWhateverItCallsItself)
     tenant->script(R"(
         update erp_user set us_fran_or_store = '1' where us_code = 'STORE1';
         select convert_message_cash(franchise_idx, us_idx, 'SMS', 3, 'cheat', '1', 20) from erp_user where us_code = 'STORE1')");
-    EXPECT_EQ(
-        ask(*tenant, "select mex_change_use_cash from msg_tarncash_change_log where mex_name = 'cheat'"),
-        "60");
+    EXPECT_EQ(tenant->value("select string_agg(mex_change_use_cash::text, ' ') from msg_tarncash_change_log "
+                            "where mex_name = 'cheat'"),
+              "60");
 }
 
 TEST_F(Limits, TheRuleForStoresLeavesReportsParallel)
@@ -446,7 +446,7 @@ TEST_F(Limits, TheRuleForStoresLeavesReportsParallel)
     const auto tenant = open("tenant");
     tenant->script(
         "set parallel_setup_cost = 0; set parallel_tuple_cost = 0; set min_parallel_table_scan_size = 0");
-    const QString plan = ask(*tenant, R"(
+    const QString plan = tenant->value(R"(
         explain (format yaml)
         select store_nm, sum(amt) from sale_figure join ecm_store_info using (store_idx) group by store_nm)");
     EXPECT_TRUE(plan.contains(R"(Partial Mode: "Partial")")) << qPrintable(plan);
@@ -494,8 +494,8 @@ TEST_F(Limits, TheConnectionIsForThoseWhoMayLogIn)
 {
     const auto directory = open("directory");
     const auto logIn = [&](const char* id, const QString& password) {
-        return ask(*directory, "select concat(server_pwd, refusal) from log_in(:id, :password)",
-                   {{"id", id}, {"password", password}});
+        return directory->value("select concat(server_pwd, refusal) from log_in(:id, :password)",
+                                {{"id", id}, {"password", password}});
     };
     EXPECT_EQ(logIn("head", "Demo"), "key of tenant");
     EXPECT_EQ(logIn("HEADOFF", "demo"), "not approved");
@@ -506,19 +506,19 @@ TEST_F(Limits, APasswordThatWasTakenOverReadableIsHashedAtTheFirstLogin)
 {
     const auto directory = open("directory");
     const auto logIn = [&](const char* id, const QString& password) {
-        return ask(*directory, "select concat(server_pwd, refusal) from log_in(:id, :password)",
-                   {{"id", id}, {"password", password}});
+        return directory->value("select concat(server_pwd, refusal) from log_in(:id, :password)",
+                                {{"id", id}, {"password", password}});
     };
-    const auto stored = [&] { return ask(*maker, "select us_pass from erp_user where us_idx = 'UX'"); };
+    const auto stored = [&] { return maker->value("select us_pass from erp_user where us_idx = 'UX'"); };
     maker->exec("insert into erp_user (us_idx, franchise_idx, us_code, us_pass, us_use_yn) "
                 "values ('UY', 'FX', 'SECOND', 'Second', 'Y'), ('UZ', 'FX', 'BLANK', '', 'Y')");
-    EXPECT_EQ(ask(*directory, "select count(us_idx) from log_in('BLANK', '')"), "0");
+    EXPECT_EQ(directory->value("select count(us_idx) from log_in('BLANK', '')"), "0");
     EXPECT_EQ(logIn("OTHER", "wrong"), "");
     EXPECT_EQ(logIn("OTHER", ""), "");
     EXPECT_EQ(stored(), "Readable");
     EXPECT_EQ(logIn("OTHER", "readable"), "key of another");
     EXPECT_TRUE(stored().startsWith("$2"));
-    EXPECT_EQ(ask(*maker, "select us_pass from erp_user where us_idx = 'UY'"), "Second");
+    EXPECT_EQ(maker->value("select us_pass from erp_user where us_idx = 'UY'"), "Second");
     EXPECT_EQ(logIn("OTHER", "READABLE"), "key of another");
     EXPECT_EQ(logIn("OTHER", stored()), "");
 }

@@ -1,32 +1,25 @@
-#include "own_database.h"
+#include "fixture.h"
 #include "support/small_chain.h"
 
-class StatementRows : public Undone {
+class StatementRows : public DatabaseTest {
   protected:
-    StatementRows() : Undone(Rights::Program, smallChain()) {}
-    static const Place& smallChain()
-    {
-        struct SmallChain : Place {
-            SmallChain() { session->script(test::smallChain); }
-        };
-        static const SmallChain place;
-        return place;
-    }
+    StatementRows() : DatabaseTest(scene) {}
+    static inline test::Scene scene{[] { test::asMaker(test::smallChain); }};
 
     // The chain goes on under the key of a franchise with rules of its own.
     void moveTo(const QByteArray& franchise)
     {
-        asMaker(QByteArray(R"(
+        test::asMaker(QByteArray(R"(
             insert into directory.ecm_franchise (franchise_idx) values ('$f') on conflict do nothing;
             update directory.ecm_brand set franchise_idx = '$f' where brand_idx = 'B1';
             update ecm_jaje_master set franchise_idx = '$f' where franchise_idx = 'F1')")
-                    .replace("$f", franchise));
+                          .replace("$f", franchise));
     }
     // The materials of the first copy, in their order.
     QString write(const char* supplier, const char* order) const
     {
-        session->exec("delete from erp_store_balju_prn_temp");
-        session->query("select insert_erpstorebalju_prntemp('T', 1, 0, 'I1', 0, :supplier, :order)",
+        tenant().exec("delete from erp_store_balju_prn_temp");
+        tenant().query("select insert_erpstorebalju_prntemp('T', 1, 0, 'I1', 0, :supplier, :order)",
                        {{"supplier", supplier}, {"order", order}});
         return ask("select string_agg(jaje_name, ' ' order by idx) from erp_store_balju_prn_temp "
                    "where group_no = 1");
@@ -38,10 +31,10 @@ class OwedSums : public StatementRows {
   protected:
     OwedSums()
     {
-        test::addOrder(*session, "I24011400001", 1, "2024-01-14", 1000);
-        test::addOrder(*session, "I24011500001", 1, "2024-01-15", 200);
-        test::addOrder(*session, "I24011500002", 1, "2024-01-15", 30);
-        session->script(R"(
+        test::addOrder(tenant(), "I24011400001", 1, "2024-01-14", 1000);
+        test::addOrder(tenant(), "I24011500001", 1, "2024-01-15", 200);
+        test::addOrder(tenant(), "I24011500002", 1, "2024-01-15", 30);
+        tenant().script(R"(
             insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum)
             values ('I24011500003', 'S1', '001', 'A', '2024-01-15', 5), ('I24011500004', 'S1', '001', 'Y', '2024-01-15', 7);
             insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, total_sum)
@@ -57,8 +50,8 @@ class OwedSums : public StatementRows {
     // Before the voucher, with it, and the last deposit.
     QString owed(const char* writer, const char* voucher) const
     {
-        session->exec("delete from erp_store_balju_prn_temp");
-        session->query(QByteArray("select ") + writer + "('T', 1, 0, :key, 0, 'FRANCHISE', 'SORT_NAME')",
+        tenant().exec("delete from erp_store_balju_prn_temp");
+        tenant().query(QByteArray("select ") + writer + "('T', 1, 0, :key, 0, 'FRANCHISE', 'SORT_NAME')",
                        {{"key", voucher}});
         return ask("select distinct concat_ws(' ', last_misu, misu_sum, last_ipgum) "
                    "from erp_store_balju_prn_temp");
@@ -76,7 +69,7 @@ TEST_F(StatementRows, FillEveryCopyOfEveryPage)
     };
     for (const auto& [lines, option, result, pages] : cases) {
         const QString key = QString("I%1%2").arg(lines).arg(option);
-        test::addOrder(*session, key, lines);
+        test::addOrder(tenant(), key, lines);
         const db::Params params{{"key", key}, {"option", option}};
         EXPECT_EQ(
             ask("select concat_ws(' ', arg_return_group_no, arg_return_idx_no) from "
@@ -105,7 +98,7 @@ TEST_F(StatementRows, FillEveryCopyOfEveryPage)
 
 TEST_F(StatementRows, GoByLargeClassAndThenByNameOrCode)
 {
-    test::addOrder(*session, "I1", 3);
+    test::addOrder(tenant(), "I1", 3);
     EXPECT_EQ(write("FRANCHISE", "SORT_NAME"), "자재098 자재097 자재099");
     EXPECT_EQ(write("FRANCHISE", "SORT_CODE"), "자재098 자재099 자재097");
     moveTo("F13032800001"); // which has them by name alone
@@ -114,7 +107,7 @@ TEST_F(StatementRows, GoByLargeClassAndThenByNameOrCode)
 
 TEST_F(StatementRows, NameTheStoreAndWhoSupplies)
 {
-    test::addOrder(*session, "I1", 3);
+    test::addOrder(tenant(), "I1", 3);
     write("FRANCHISE", "SORT_NAME");
     const auto first = [&](const char* columns) {
         return ask("select concat_ws('|', " + QByteArray(columns) +
@@ -147,7 +140,7 @@ TEST_F(OwedSums, AreThoseOfTheCentreForSomeFranchises)
 TEST_F(OwedSums, SomeFranchisesHaveTheTraceNumberBehindTheMaterial)
 {
     moveTo("F17011300001");
-    session->script("insert into erp_store_balju_list_ext2 (mng_idx, balju_list_idx, mng_code) "
+    tenant().script("insert into erp_store_balju_list_ext2 (mng_idx, balju_list_idx, mng_code) "
                     "values ('1', 'I240115000011', 'K100'), ('2', 'I240115000011', 'K200')");
     owed("insert_erpstorebalju_prntemp", "I24011500001");
     EXPECT_EQ(ask("select string_agg(jaje_name, ',') from erp_store_balju_prn_temp"),
@@ -156,11 +149,11 @@ TEST_F(OwedSums, SomeFranchisesHaveTheTraceNumberBehindTheMaterial)
 
 TEST_F(StatementRows, ReadAMembersVouchersWithTheMastersMaterials)
 {
-    test::addOrder(*session, "I1", 1);
-    asMaker("insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, "
-            "franchise_nm, is_use) "
-            "values ('M1', 'F1', 'tenant', '회원사', 'Y')");
-    session->script(R"(
+    test::addOrder(tenant(), "I1", 1);
+    test::asMaker("insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, "
+                  "franchise_nm, is_use) "
+                  "values ('M1', 'F1', 'tenant', '회원사', 'Y')");
+    tenant().script(R"(
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) values ('M1', '00001', '본부자재');
         select insert_erpstorebalju_prntemp2(
             arg_master_franchise_idx => 'M1', arg_franchise_idx => 'F1', arg_group_idx => 'G', arg_group_no => 5,
@@ -174,14 +167,14 @@ TEST_F(StatementRows, ReadAMembersVouchersWithTheMastersMaterials)
 
 TEST_F(StatementRows, SumUpTheMaterialsOfATaxInvoice)
 {
-    test::addOrder(*session, "I1", 4);
-    test::addOrder(*session, "I2", 2);
-    test::addOrder(*session, "I3", 5);
-    session->script(
+    test::addOrder(tenant(), "I1", 4);
+    test::addOrder(tenant(), "I2", 2);
+    test::addOrder(tenant(), "I3", 5);
+    tenant().script(
         "insert into erp_group_temp (group_temp_idx, data_idx) values ('W', 'I1'), ('W', 'I2'), ('V', 'I3');"
         "update directory.ecm_store_info set biz_type = '음식업', biz_kind = '한식' where store_idx = 'S1'");
     const auto row = [&](const char* statement, const char* columns, int group) {
-        session->exec("delete from erp_store_balju_prn_temp");
+        tenant().exec("delete from erp_store_balju_prn_temp");
         EXPECT_EQ(ask(statement), "(3,17)"); // one page of four lines, twice
         return ask(QByteArray("select string_agg(concat_ws(' ', ") + columns +
                        "), '|' order by idx) from erp_store_balju_prn_temp where group_no = :group",

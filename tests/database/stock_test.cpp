@@ -1,11 +1,11 @@
-#include "own_database.h"
+#include "fixture.h"
 
 // Two stores, one material, and an order of it.
-class Stock : public Undone {
+class Stock : public DatabaseTest {
   protected:
     Stock()
     {
-        asMaker(R"(
+        test::asMaker(R"(
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
             insert into directory.ecm_store_info (store_idx, brand_idx) values ('I1', 'B1'), ('I2', 'B1');
             insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight) values ('F1', '10001', 10);
@@ -58,7 +58,7 @@ TEST_F(Stock, FollowsTheVouchers)
         {"delete from erp_store_balju_list where balju_idx = 'O1'", "94", "-14"},
     };
     for (const auto& [change, centre, store] : cases) {
-        session->exec(change);
+        tenant().exec(change);
         for (const char* sums : {"day", "month"}) {
             EXPECT_EQ(
                 ask("select coalesce(sum(ipgo_qty + bipgo_qty - chulgo_qty - bchulgo_qty - disuse_qty), 0) "
@@ -80,7 +80,7 @@ TEST_F(Stock, FollowsTheVouchers)
 
 TEST_F(Stock, EachKindOfVoucherHasItsOwnQuantityAndAmount)
 {
-    session->script(R"(
+    tenant().script(R"(
         update erp_store_balju set (jeonpyo_state, chulgo_date, ipgo_date) = ('C', '2024-01-30', '2024-01-30');
         insert into erp_purchase_order (purchase_order_idx, franchise_idx, form_types, jeonpyo_state, balju_date, ipgo_date)
         values ('P1', 'F1', '1', 'B', null, '2024-01-30'), ('P4', 'F1', '4', 'A', '2024-01-30', null),
@@ -117,7 +117,7 @@ TEST_F(Stock, EachKindOfVoucherHasItsOwnQuantityAndAmount)
          "sal_amt"},
     };
     for (const auto& [vouchers, lines, key, lineKey, quantity, amount] : kinds)
-        session->script(QString(R"(
+        tenant().script(QString(R"(
             update %2 set (%5, %6) = (%5 + 1, %6 + 10) where %3 ~ '^..$';
             insert into %1 select (jsonb_populate_record(v, jsonb_build_object('%3', %3 || 'Y', 'jeonpyo_state', 'Y'))).*
             from %1 v where %3 ~ '^..$';
@@ -149,9 +149,9 @@ TEST_F(Stock, EachKindOfVoucherHasItsOwnQuantityAndAmount)
 
 TEST_F(Stock, AnOrderMovesTheStoreOnTheDayOfItsReceiptOrElseOfItsShipment)
 {
-    session->exec("update erp_store_balju set (jeonpyo_state, chulgo_date) = ('C', '2024-01-30')");
+    tenant().exec("update erp_store_balju set (jeonpyo_state, chulgo_date) = ('C', '2024-01-30')");
     const auto received = [&](const char* day) {
-        session->exec("update erp_store_balju set ipgo_date = :day where balju_idx = 'O1'", {{"day", day}});
+        tenant().exec("update erp_store_balju set ipgo_date = :day where balju_idx = 'O1'", {{"day", day}});
         return ask("select string_agg(base_day::text, ' ') from erp_store_goods_day_sum "
                    "where store_idx = 'I1' and ipgo_qty <> 0");
     };
@@ -161,7 +161,7 @@ TEST_F(Stock, AnOrderMovesTheStoreOnTheDayOfItsReceiptOrElseOfItsShipment)
 
 TEST_F(Stock, TheMaterialsOfAnotherShipmentGoWithTheirVoucher)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_pos_etc_sale (jeonpyo_idx) values ('E1'), ('E2');
         insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx) values ('EL1', 'E1'), ('EL2', 'E2');
         insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jeonpyo_idx, jaje_code) values ('EL1', 'E1', '10001'), ('EL2', 'E2', '10001');
@@ -175,7 +175,7 @@ TEST_F(Stock, TheMaterialsOfAnotherShipmentGoWithTheirVoucher)
 
 TEST_F(Stock, ACountHoldsWhateverIsBookedForTheDaysBefore)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('R1', 'I1', 'Y', '2024-02-01');
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, jaje_qty) values ('RL1', 'R1', '10001', 14);
         insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date)
@@ -240,7 +240,7 @@ TEST_F(Stock, ACountHoldsWhateverIsBookedForTheDaysBefore)
          "534 86 50"},
     };
     for (const auto& [change, stocks] : cases) {
-        session->script(change);
+        tenant().script(change);
         EXPECT_EQ(ask(R"(
             select string_agg(coalesce(trim_scale(late_qty), 0)::text, ' ' order by n)
             from (values (1, 'centre', 'F1'), (2, 'store', 'I1'), (3, 'own', 'I1')) p (n, place, owner)

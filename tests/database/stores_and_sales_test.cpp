@@ -1,10 +1,10 @@
-#include "own_database.h"
+#include "fixture.h"
 
-class StoresAndSales : public Undone {
+class StoresAndSales : public DatabaseTest {
   protected:
     StoresAndSales()
     {
-        asMaker(R"(
+        test::asMaker(R"(
             insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F1', 'tenant'), ('F6', 'tenant'), ('F7', 'tenant'),
                 ('F8', 'tenant'), ('F9', 'tenant');
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F1'), ('B6', 'F6'), ('B7', 'F7'),
@@ -39,7 +39,7 @@ TEST_F(StoresAndSales, EveryLoginSeesItsOwnStores)
     // The franchise does not limit its users.
     EXPECT_EQ(stores("'by brand', for_vouchers => true"), "I1 I2 I3");
     EXPECT_EQ(stores("'by brand', always_limited => true"), "I3");
-    session->exec(
+    tenant().exec(
         "insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01) "
         "values ('1', 'F1', '1', 'STORE_BRAND_SELECT_TYPE_FRANCHISE', 'SELECT')");
     const struct {
@@ -65,7 +65,7 @@ TEST_F(StoresAndSales, EveryLoginSeesItsOwnStores)
     };
     for (const auto& [arguments, expected] : cases)
         EXPECT_EQ(stores(arguments), expected) << arguments;
-    session->exec(
+    tenant().exec(
         "insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01) "
         "values ('2', 'F1', '1', 'BALJU_CENTER', 'PART_CENTER')");
     EXPECT_EQ(stores("'centre'"), "I1 I2 I3") << "several centres deliver to each";
@@ -73,7 +73,7 @@ TEST_F(StoresAndSales, EveryLoginSeesItsOwnStores)
 
 TEST_F(StoresAndSales, RefundsOfALaterDayCountAgainstThatDay)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt) values
             ('I1', '20240101', 1, 100), ('I1', '20240101', 2, 10), ('I1', '20240102', 1, 1);
         insert into os_pay (store_idx, sal_ymd, sal_seq, cancel_yn, allpay_yn, bigo) values

@@ -1,9 +1,9 @@
 // The views and functions that many reports stand on.
-#include "own_database.h"
+#include "fixture.h"
 
-class Words : public Undone {
+class Words : public DatabaseTest {
   protected:
-    Words() : Undone(Rights::Maker) {}
+    Words() { becomeMaker(); }
 };
 
 TEST_F(Words, GoodsAndPaymentsAddUpToTheBillsOfEachDay)
@@ -29,7 +29,7 @@ TEST_F(Words, SalesFiguresAreTheSameHoweverTheyAreCut)
                    "array['I24010200001', 'I24010200002'], '2', '3', " +
                    cut + ")");
     };
-    session->exec(
+    tenant().exec(
         "insert into os_pay (store_idx, sal_ymd, pay_kind, pay_amt, card_apv_date, cancel_yn) select "
         "store_idx, max(sal_ymd), '01', 7, '20240101', 'N' from os_master group by 1"); // without a number
     const QString whole = ask(R"(
@@ -45,7 +45,7 @@ TEST_F(Words, SalesFiguresAreTheSameHoweverTheyAreCut)
 
 TEST_F(Words, BillsAreCountedByMonthAndByDayOfTheWeek)
 {
-    session->exec("insert into os_master (store_idx, sal_ymd, clr_cd) values ('I1', '20240107', null), "
+    tenant().exec("insert into os_master (store_idx, sal_ymd, clr_cd) values ('I1', '20240107', null), "
                   "('I1', '20240107', '04'), ('I1', '20240107', '02'), ('I1', '20240201', ''), ('I1', "
                   "'20240230', null)");
     EXPECT_EQ(ask("select key, cnt from sales_figures('{I1}', '20240107', '20240301', 'weekday') order by 1"),
@@ -57,7 +57,7 @@ TEST_F(Words, BillsAreCountedByMonthAndByDayOfTheWeek)
 
 TEST_F(Words, ARefundIsTakenOffEverySumOfItsDay)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt, svc, svc_charge, menu_dc, code_dc, point_dc, balance_dc, prom_dc,
                                vat, cash, card, gcard, sikgwon, cre_amt, gc_rep, tot_inwon)
         values ('I2', '20240101', 1, 900000, 1, 2, 1000, 2000, 4000, 8000, 16000, 70000, 31, 32, 33, 34, 35, 36, 7),
@@ -94,9 +94,9 @@ TEST_F(Words, WhatOthersLeaveEmptyIsNull)
           and obj_description(oid, 'pg_class') ~ 'written by (its|the (?!database))|also written|and the (smartphone|stores'' terminals)'
           and not exists (select from pg_trigger where tgrelid = c.oid and tgname = 'empty_is_null'))"),
               "");
-    session->exec("insert into os_pay (store_idx, cancel_yn, allpay_yn, bigo, card_no) values ('I1', 'N', "
+    tenant().exec("insert into os_pay (store_idx, cancel_yn, allpay_yn, bigo, card_no) values ('I1', 'N', "
                   "'B', '20240101', '')");
-    session->exec("update os_pay set allpay_yn = '' where store_idx = 'I1'");
+    tenant().exec("update os_pay set allpay_yn = '' where store_idx = 'I1'");
     EXPECT_EQ(
         ask("select cancel_yn, allpay_yn, bigo, card_no, refund_ymd from os_pay where store_idx = 'I1'"),
         "N,,20240101,,");
@@ -124,7 +124,7 @@ TEST_F(Words, ATextThatIsNoTimeIsNull)
 
 TEST_F(Words, RowsMoveOnePlaceWithinTheirList)
 {
-    session->script(R"(
+    tenant().script(R"(
         create temp table item (owner text, name text, seq integer, send_yn text default 'Y');
         insert into item (owner, name, seq) values ('o''1', 'a', 10), ('o''1', 'b', 20), ('o2', 'x', 25), ('o''1', 'c', 30),
                                                    (null, 'p', 5), (null, 'q', 5), (null, 'r', null))");
@@ -153,7 +153,7 @@ class RefundedBill : public Words {
   protected:
     RefundedBill()
     {
-        session->script(R"(
+        tenant().script(R"(
             insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd) values ('I1', '20240101', 1, null), ('I1', '20240101', 1, '04');
             insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt,
                                   menu_dc, code_dc, vat, ord_gb, clr_cd)
@@ -216,7 +216,7 @@ TEST_F(Words, ADeliveryAppStandsInPlaceOfATable)
 
 TEST_F(Words, ShipmentsAreCountedInBoxesAndAtCost)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
         insert into directory.ecm_store_info (store_idx, brand_idx) values ('I1', 'B1');
         insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight, tax_sw)
@@ -250,8 +250,8 @@ TEST_F(Words, AProfitIsAShareOfTheSale)
 
 TEST_F(Words, EachTypeOfPriceIsAColumnOfTheMaterial)
 {
-    session->exec("insert into ecm_jaje_master (franchise_idx, jaje_code) values ('F1', '10001')");
-    session->exec("update ecm_jaje_master set release_price1 = 1, release_price2 = 2, release_price3 = 3, "
+    tenant().exec("insert into ecm_jaje_master (franchise_idx, jaje_code) values ('F1', '10001')");
+    tenant().exec("update ecm_jaje_master set release_price1 = 1, release_price2 = 2, release_price3 = 3, "
                   "release_price4 = 4, "
                   "release_price5 = 5, release_price6 = 6, release_price7 = 7, release_price8 = 8 where "
                   "jaje_code = '10001'");
@@ -286,7 +286,7 @@ TEST_F(Words, AMovementOfADepositHasAName)
 
 TEST_F(Words, StockIsWhatMovedUpToADay)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_store_balju_day_sum (franchise_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, chulgo_qty)
         values ('F1', 'M', '2024-01-31', 100, 900, 0), ('F1', 'M', '2024-02-01', 0, 0, 10),
                ('F1', 'M', '2024-02-10', 0, 0, 20), ('F1', 'M', '2024-03-02', 0, 0, 40);
@@ -319,10 +319,10 @@ TEST_F(Words, GoodsThatOnlyMovedInTheListHaveNoHistory)
 {
     const QByteArray count = "select count(*) from pi_master_history";
     const int before = ask(count).toInt();
-    session->exec("update pi_master set seq = coalesce(seq, 0) + 1, upd_dt = sysdate(), send_yn = 'N'");
+    tenant().exec("update pi_master set seq = coalesce(seq, 0) + 1, upd_dt = sysdate(), send_yn = 'N'");
     EXPECT_EQ(ask(count).toInt(), before);
     const qint64 renamed =
-        session->exec("update pi_master set prod_nm = 'x' where store_idx = 'I24010200001'");
+        tenant().exec("update pi_master set prod_nm = 'x' where store_idx = 'I24010200001'");
     EXPECT_EQ(ask(count).toInt(), before + renamed);
 }
 
@@ -331,7 +331,7 @@ TEST_F(Words, EveryPriceOfAMaterialLeavesItsHistory)
     for (const char* column : {"tax_sw", "box_qty", "release_weight", "buy_price1", "release_price1",
                                "release_price2", "release_price3", "release_price4", "release_price5",
                                "release_price6", "release_price7", "release_price8"}) {
-        session->exec("update ecm_jaje_master set " + QByteArray(column) +
+        tenant().exec("update ecm_jaje_master set " + QByteArray(column) +
                       " = '7' where jaje_code = '10001'");
         EXPECT_EQ(ask(R"(
             select count(*) from elg_ecm_jaje_master_history h join ecm_jaje_master m using (franchise_idx, jaje_code)
@@ -343,7 +343,7 @@ TEST_F(Words, EveryPriceOfAMaterialLeavesItsHistory)
 
 TEST_F(Words, PricesOfAGroupForItsMembersLeaveTheirHistoryAndTheDayTheyAreSent)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into ecm_jaje_master_group (master_franchise_idx, franchise_idx, jaje_code, s_release_price1, s_release_price2,
             s_release_price3, s_release_price4, s_release_price5, s_release_price6, s_release_price7, s_release_price8, user_idx, use_yn)
         select *, 1, 2, 3, 4, 5, 6, 7, 8, 'U', 'Y' from (values ('M', 'F1', 'J'), ('M', 'F1', 'K'), ('M', 'F2', 'J'), ('N', 'F1', 'J')) k;
@@ -365,7 +365,7 @@ TEST_F(Words, PricesOfAGroupForItsMembersLeaveTheirHistoryAndTheDayTheyAreSent)
 TEST_F(Words, EachStepOfAVoucherIsNoted)
 {
     for (const char* vouchers : {"erp_store_balju", "erp_store_banpum", "erp_store_disuse"})
-        session->script(QByteArray(R"(
+        tenant().script(QByteArray(R"(
             insert into $v (balju_idx, store_idx, jeonpyo_state, reg_id) values ('V', 'I1', 'N', 'A');
             update $v set chulgo_date = '2024-01-01' where balju_idx = 'V';
             update $v set jeonpyo_state = 'Y', upd_id = 'B' where balju_idx = 'V';
@@ -383,7 +383,7 @@ TEST_F(Words, EachStepOfAVoucherIsNoted)
 
 TEST_F(Words, OwnMaterialsCountAtTheirPurchasePriceInTheHistory)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_material_input (store_idx, mat_in_cd, mat_in_purchase_money) values ('I1', 'M', 10), ('I1', 'N', 7);
         insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, ipgo_qty, return_qty, recalc_qty, sale_qty, sale_sum)
         values ('I1', 'M', '2024-01-01', 2, 3, 4, 5, 99);

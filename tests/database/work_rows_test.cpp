@@ -1,7 +1,7 @@
-#include "own_database.h"
+#include "fixture.h"
 
 // The tables in which dialogs keep what is being entered reckon for them.
-class WorkRows : public Undone {
+class WorkRows : public DatabaseTest {
   protected:
     // One change after the other.
     void expectChanges(std::initializer_list<std::pair<const char*, const char*>> changes) const
@@ -14,7 +14,7 @@ class WorkRows : public Undone {
 // A box of 12 bottles at 1,200 with tax on top.
 TEST_F(WorkRows, OrderLinesFollowQuantityUnitAndPrice)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_store_balju_list_temp
             (group_temp_idx, unit_gubun, unit_qty, jaje_qty, release_price, tax_sw, release_weight, money_sum, total_sum,
              deleting_yn)
@@ -46,7 +46,7 @@ TEST_F(WorkRows, OrderLinesFollowQuantityUnitAndPrice)
 
 TEST_F(WorkRows, PickedMaterialsAreReckonedInTheirUnit)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight)
         values ('F0', '10001', 5), ('F1', '10000', 9), ('F1', '10001', 12), ('F2', '10001', 7);
         insert into erp_jaje_master_temp (franchise_idx, jaje_code, unit_gubun, release_price, tax_sw)
@@ -65,7 +65,7 @@ TEST_F(WorkRows, PickedMaterialsAreReckonedInTheirUnit)
 
 TEST_F(WorkRows, TransfersAreReckonedWhenTheyAreMarkedSo)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_store_transfer_jaje_temp (franchise_idx, release_price, tax_sw) values ('F1', 1100, '2');
         insert into erp_store_transfer_list_temp (franchise_idx, unit_qty, release_price, tax_sw, tax_auto) values ('F1', 2, 1000, '0', 'Y'))");
     expectChanges({
@@ -83,7 +83,7 @@ TEST_F(WorkRows, TransfersAreReckonedWhenTheyAreMarkedSo)
 
 TEST_F(WorkRows, ShippedDishesHaveTheirTaxInThePrice)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_pos_etc_sale_pm_temp (qty, sal_danga, tax_sw) values (0, 1100, '2');
         insert into erp_pos_etc_sale_list_temp (qty, sal_danga, tax_sw, auto_calc) values (2, 1100, '2', 'Y'))");
     expectChanges({
@@ -97,7 +97,7 @@ TEST_F(WorkRows, ShippedDishesHaveTheirTaxInThePrice)
 
 TEST_F(WorkRows, AStoresOwnMaterialsHaveTheirTaxOnTopOrInThePrice)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_material_input_temp (qty, purchase_money, tax_division) values (0, 1000, '1'))");
     expectChanges({
         {"erp_material_input_temp set qty = 3 returning total_sum::float", "3300"},
@@ -109,7 +109,7 @@ TEST_F(WorkRows, AStoresOwnMaterialsHaveTheirTaxOnTopOrInThePrice)
 
 TEST_F(WorkRows, PurchasesHaveTheirTaxOnTopOrInThePrice)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_purchase_order_list_temp (unit_qty, release_price, tax_sw) values (1, 1100, '0'))");
     expectChanges({
         {"erp_purchase_order_list_temp set change_yn = 'Y' returning total_sum::float", "1210"},
@@ -123,7 +123,7 @@ TEST_F(WorkRows, PurchasesHaveTheirTaxOnTopOrInThePrice)
 
 TEST_F(WorkRows, ACountIsOneAlsoWhenItEqualsTheStock)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_center_mat_temp (silsa_qty) values (3);
         insert into erp_store_jaje_temp (silsa_qty) values (3);
         insert into erp_material_temp (mat_buffer) values (3))");
@@ -136,7 +136,7 @@ TEST_F(WorkRows, ACountIsOneAlsoWhenItEqualsTheStock)
 
 TEST_F(WorkRows, AFigureIsChangedOnlyWhenItIsAnother)
 {
-    session->script(R"(
+    tenant().script(R"(
         insert into erp_jajemasterdanga_tmp (buy_price1_new, release_price1_new, release_price2_new) values (1, 1, 1);
         insert into erp_jaje_recipe_product_temp (product_qty, discard_qty) values (1, 1))");
     expectChanges({

@@ -38,10 +38,7 @@ QStringList storesOf(const FilterBar& bar)
 
 class Filters : public test::OneScreen<> {
   protected:
-    explicit Filters(const std::shared_ptr<test::Database>& scene = std::make_shared<test::Database>())
-        : OneScreen("HEAD", {}, scene)
-    {
-    }
+    Filters() : OneScreen("HEAD", {}, &test::sharedDemo) {}
     // Another brand and another franchise have stores whose names are a part of 강남점's, and 신강남점 has
     // more.
     static void nameAlike()
@@ -52,17 +49,9 @@ class Filters : public test::OneScreen<> {
     }
 };
 
-// On the demo chain as it is.
-class DemoFilters : public Filters {
-  protected:
-    DemoFilters() : Filters(scene.database()) {}
-    static void TearDownTestSuite() { scene.end(); }
-    static inline test::Scene scene;
-};
-
 } // namespace
 
-TEST_F(DemoFilters, MonthsAndYearsAreAlsoPeriods)
+TEST_F(Filters, MonthsAndYearsAreAlsoPeriods)
 {
     FilterBar bar(
         {filter::month(), filter::month({.yearObject = "Year2", .monthObject = nullptr, .suffix = "_2"})},
@@ -76,14 +65,14 @@ TEST_F(DemoFilters, MonthsAndYearsAreAlsoPeriods)
     EXPECT_EQ(bar.expand("%year%년 %mm%월, %month%, %year_2%"), "2012년 02월, 201202, 2011");
 }
 
-TEST_F(DemoFilters, WhatWasTypedIsNoPattern)
+TEST_F(Filters, WhatWasTypedIsNoPattern)
 {
     FilterBar bar({filter::text("name", "EditName", "이름")}, nullptr);
     test::type(bar, "EditName", "30%today%1");
     EXPECT_EQ(bar.expand("(%name%)"), "(30%today%1)");
 }
 
-TEST_F(DemoFilters, AnotherBrandOwnerOrMemberEmptiesTheList)
+TEST_F(Filters, AnotherBrandOwnerOrMemberEmptiesTheList)
 {
     const Report report{
         .name = "TfmBrands",
@@ -125,7 +114,7 @@ TEST_F(DemoFilters, AnotherBrandOwnerOrMemberEmptiesTheList)
     }
 }
 
-TEST_F(DemoFilters, ANameCanServeOneSearch)
+TEST_F(Filters, ANameCanServeOneSearch)
 {
     const Report report{.name = "TfmKinds",
                         .title = "Kinds",
@@ -141,7 +130,7 @@ TEST_F(DemoFilters, ANameCanServeOneSearch)
     EXPECT_EQ(test::column(screen, "DBAdvGrid1", "asked"), QStringList("Ax")) << "until the next search";
 }
 
-TEST_F(DemoFilters, AWaitingBrandLeavesTheListUntilTheNextSearch)
+TEST_F(Filters, AWaitingBrandLeavesTheListUntilTheNextSearch)
 {
     const Report waiting{
         .name = "TfmWaiting",
@@ -228,7 +217,7 @@ TEST_F(Filters, OfferWhatIsInUseOfTheOwnFranchise)
     }
 }
 
-TEST_F(DemoFilters, AClassOffersThoseBelowIt)
+TEST_F(Filters, AClassOffersThoseBelowIt)
 {
     const struct {
         MakeFilter filter;
@@ -275,7 +264,7 @@ TEST_F(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentresButAreTheirOwn)
     EXPECT_EQ(valueOf(any, "centers"), "{\"002\"}");
 }
 
-TEST_F(DemoFilters, ResetAlsoRefillsWhatFollows)
+TEST_F(Filters, ResetAlsoRefillsWhatFollows)
 {
     FilterBar bar({filter::brand(), filter::store(), filter::goodsClasses({.levels = 2})}, nullptr);
     FilterBar ofList({filter::text("name", "Name", "Name")}, nullptr, &bar);
@@ -322,7 +311,7 @@ TEST_F(Filters, ATypedNameMeansEveryStoreOfItOrTheOneInFullThatReportsShowTheUse
     EXPECT_EQ(storesOf(always), QStringList());
 }
 
-TEST_F(DemoFilters, TillsAreThoseOfThePickedStore)
+TEST_F(Filters, TillsAreThoseOfThePickedStore)
 {
     FilterBar beside({filter::store(), filter::pos()}, nullptr);
     test::type(beside, "OptionStore", "강남점");
@@ -332,7 +321,7 @@ TEST_F(DemoFilters, TillsAreThoseOfThePickedStore)
     EXPECT_EQ(entries(beside, "CbPosNo").size(), 1) << "no store, no tills";
 }
 
-TEST_F(DemoFilters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
+TEST_F(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
 {
     FilterBar bar({filter::store()}, nullptr);
     bar.find<StoreFilter>()->setStore(Gangnam, "강남");
@@ -343,7 +332,7 @@ TEST_F(DemoFilters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
     EXPECT_EQ(filter::storesOfBox(bar), QStringList("I24010200002"));
 }
 
-TEST_F(DemoFilters, OneStoreIsAskedForBeforeASearch)
+TEST_F(Filters, OneStoreIsAskedForBeforeASearch)
 {
     FilterBar bar({filter::brand(), filter::oneStore("Which?"), filter::pos(), filter::storeSupplier(),
                    filter::center()},
@@ -353,7 +342,7 @@ TEST_F(DemoFilters, OneStoreIsAskedForBeforeASearch)
     EXPECT_TRUE(bar.value("named_stores")->isNull());
 }
 
-TEST_F(DemoFilters, AStoreThatIsFoundBringsItsBrandAndIsSearchedAtOnce)
+TEST_F(Filters, AStoreThatIsFoundBringsItsBrandAndIsSearchedAtOnce)
 {
     FilterBar picking({filter::brand(filter::BrandFirst::All), filter::oneStore()}, nullptr);
     int searches = 0;
@@ -363,7 +352,7 @@ TEST_F(DemoFilters, AStoreThatIsFoundBringsItsBrandAndIsSearchedAtOnce)
     EXPECT_EQ(searches, 1);
 }
 
-TEST_F(DemoFilters, OneStoreBringsItsTillsAndSuppliers)
+TEST_F(Filters, OneStoreBringsItsTillsAndSuppliers)
 {
     FilterBar bar(
         {filter::brand(), filter::oneStore(), filter::pos(), filter::storeSupplier(), filter::center()},
@@ -383,7 +372,7 @@ TEST_F(DemoFilters, OneStoreBringsItsTillsAndSuppliers)
     test::inDialog([&] { EXPECT_FALSE(bar.check()) << "none was chosen"; }, [](QWidget&) {});
 }
 
-TEST_F(DemoFilters, AUserOfOneBrandChoosesItBeforeAStore)
+TEST_F(Filters, AUserOfOneBrandChoosesItBeforeAStore)
 {
     become("HEADBRAND");
     FilterBar ofAll({filter::brand(filter::BrandFirst::All), filter::oneStore()}, nullptr);
@@ -418,7 +407,7 @@ TEST_F(Filters, WhatAStoreRecordSaysNarrowsTheStores)
     }
 }
 
-TEST_F(DemoFilters, StoresAreThoseOfASupervisorOrOne)
+TEST_F(Filters, StoresAreThoseOfASupervisorOrOne)
 {
     FilterBar bar({filter::store(), filter::supervisor(), filter::openStores()}, nullptr);
     test::choose(bar, "OptionMngNM", "정유진");
@@ -443,7 +432,7 @@ TEST_F(Filters, ARenamedStoreStillSeesItself)
         EXPECT_FALSE(test::find(bar, box)->isVisibleTo(&bar)) << box << " is head office's";
 }
 
-TEST_F(DemoFilters, TillDataBelongsToABrandOrAStore)
+TEST_F(Filters, TillDataBelongsToABrandOrAStore)
 {
     FilterBar any(filter::anyOwner() << filter::ownerClasses(), nullptr);
     const QString brand = any.codeOf("brand");
@@ -463,7 +452,7 @@ TEST_F(DemoFilters, TillDataBelongsToABrandOrAStore)
     EXPECT_FALSE(test::find(any, "OptionStore")->isEnabled());
 }
 
-TEST_F(DemoFilters, AStoresTillDataIsItsOwn)
+TEST_F(Filters, AStoresTillDataIsItsOwn)
 {
     test::become(LoginKind::Store, GetFranchiseIdx(), Gangnam);
     EXPECT_EQ(valueOf(FilterBar({filter::owner()}, nullptr), "owner"), Gangnam);
@@ -472,7 +461,7 @@ TEST_F(DemoFilters, AStoresTillDataIsItsOwn)
     EXPECT_FALSE(test::find(own, "OptionFranCheck")->isEnabled()) << "head office's data isn't theirs";
 }
 
-TEST_F(DemoFilters, ClassesOfTheTillAreWithoutBlankKeysAndInTheirOrder)
+TEST_F(Filters, ClassesOfTheTillAreWithoutBlankKeysAndInTheirOrder)
 {
     test::asMaker(R"(
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, virtual, use_yn, send_yn, seq)
@@ -500,22 +489,17 @@ TEST_F(DemoFilters, ClassesOfTheTillAreWithoutBlankKeysAndInTheirOrder)
 // The master of a group, whose own store is 강남점.
 class GroupFilters : public Filters {
   protected:
-    GroupFilters() : Filters(scene.database())
+    GroupFilters()
     {
         become("GROUP");
-        if (!scene.isNew()) return;
-        login.database.owner()->exec(R"(
-            with brand as (insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B', :own, 'Own'))
-            update directory.ecm_store_info set brand_idx = 'B' where store_idx = :store)",
-                                     {{"own", GetFranchiseIdx()}, {"store", Gangnam}});
         test::asMaker(R"(
+            insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B', 'F24010200001', 'Own');
+            update directory.ecm_store_info set brand_idx = 'B' where store_nm = '강남점';
             update directory.ecm_store_info set store_nm = '가대전둔산점' where store_nm = '대구동성로점';
             update directory.ecm_store_info set store_nm = '둔산' where store_nm = '분당점';
             insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use)
             values ('FX', 'F11062000001', '남의 회원', 'Y'))");
     }
-    static void TearDownTestSuite() { scene.end(); }
-    static inline test::Scene scene;
 };
 
 TEST_F(GroupFilters, MeanTheMembersWithOrWithoutTheMaster)
@@ -558,7 +542,7 @@ TEST_F(GroupFilters, AMemberHasItsOwnBrandsAndStores)
     EXPECT_EQ(storesOf(bar).size(), 2);
 }
 
-TEST_F(DemoFilters, ThePickerOffersAllWhenOneIsPickedAlready)
+TEST_F(Filters, ThePickerOffersAllWhenOneIsPickedAlready)
 {
     FilterBar bar({filter::brand(), filter::store(), filter::supplierByName()}, nullptr);
     int searches = 0;
@@ -587,7 +571,7 @@ TEST_F(DemoFilters, ThePickerOffersAllWhenOneIsPickedAlready)
     }
 }
 
-TEST_F(DemoFilters, ASupplierIsPickedOrTyped)
+TEST_F(Filters, ASupplierIsPickedOrTyped)
 {
     const Choice supplier = purchaseCompanyChoices().first();
     FilterBar bar({filter::supplierByName()}, nullptr);

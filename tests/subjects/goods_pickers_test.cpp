@@ -15,12 +15,11 @@ const QString brand = "B24010200001";
 // Ticks goods of 누리봄밥상. 돌솥비빔밥 has no middle class.
 class TickedGoods : public test::OneScreen<> {
   protected:
-    TickedGoods() : OneScreen("HEAD", {}, scene.database())
+    TickedGoods() : OneScreen("HEAD", {}, &test::sharedDemo)
     {
         tenant().exec(R"(insert into erp_goods_list_temp (temp_idx, prod_cd, check_value)
             select :list, prod_cd, 0 from pi_master where store_idx = :brand)",
                       {{"list", list.key()}, {"brand", brand}});
-        if (!scene.isNew()) return;
         tenant().script(R"(
             delete from pi_master where prod_l2_cd is null;
             update pi_master set reg_dt = '2020-01-01', upd_dt = '2020-01-01';
@@ -41,15 +40,13 @@ class TickedGoods : public test::OneScreen<> {
     {
         return test::column(dialog, "DBAdvGrid1", "prod_nm").join(',');
     }
-    static void TearDownTestSuite() { scene.end(); }
     const WorkList list{NewGoodsTempIdx(), ClearGoodsTempList};
-    static inline test::Scene scene;
 };
 
 // Of the brand B: two kinds of dishes that are sold alone, a service and a blank key.
 class MenuItems : public test::OneScreen<> {
   protected:
-    MenuItems()
+    MenuItems() : OneScreen("HEAD", {}, &test::sharedDemo)
     {
         tenant().script(R"(
             insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb, virtual, use_yn, tax_sw, prod_l1_cd, prod_l2_cd, prod_l3_cd,

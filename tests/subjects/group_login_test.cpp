@@ -5,7 +5,7 @@
 
 TEST(GroupLogin, OffersTheLinkedAccountsOfBothSides)
 {
-    const test::Login login("HEAD");
+    const test::Login login("HEAD", &test::sharedDemo);
     test::asMaker(R"(
         update directory.erp_user set us_fran_or_store = '3', us_cls0 = 'CNTR', us_store_idx = '101' where us_code = 'MEMBER1';
         insert into erp_user_auto_login (master_franchise_idx, master_user_idx, franchise_idx, franchise_user_idx)

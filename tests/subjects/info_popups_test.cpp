@@ -16,18 +16,16 @@ namespace {
 // "코드정보" of a user who looks after 강남역점, 분당점 (closed) and 홍대점.
 class CodeLists : public test::OneScreen<> {
   protected:
-    CodeLists() : OneScreen("HEADSTORE", {}, scene.database())
+    CodeLists() : OneScreen("HEADSTORE", {}, &test::sharedDemo)
     {
-        if (!scene.isNew()) return;
-        login.database.owner()->exec(R"(
+        test::asMaker(R"(
             insert into ecm_bankbook (franchise_idx, bankbook_code, bank_name, bank_account, bank_note, bank_use_yn, bank_fran_or_store,
                                       bank_store_idx)
             select franchise_idx, 'T' || kind, '은행', 'T' || kind, '비고', 'Y', kind, center_code from ecm_controlcenter, unnest('{1,2,3}'::text[]) kind
-            where franchise_idx = :franchise and center_name = '용인물류센터'
-            union all select 'FX', 'TX', '은행', 'TX', '비고', 'Y', '1', null)",
-                                     {{"franchise", GetFranchiseIdx()}});
-        test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200003';"
-                      "update ecm_controlcenter set center_use_yn = 'N' where center_name = '김포물류센터'");
+            where franchise_idx = 'F11062000001' and center_name = '용인물류센터'
+            union all select 'FX', 'TX', '은행', 'TX', '비고', 'Y', '1', null;
+            update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200003';
+            update ecm_controlcenter set center_use_yn = 'N' where center_name = '김포물류센터')");
     }
     static void inPopup(const std::function<void(QWidget& dialog)>& act)
     {
@@ -45,8 +43,6 @@ class CodeLists : public test::OneScreen<> {
         EXPECT_EQ(sheet.name, kind + QString("목록"));
         EXPECT_TRUE(sheet.rows.last().contains(text)) << kind;
     }
-    static void TearDownTestSuite() { scene.end(); }
-    static inline test::Scene scene;
 };
 
 } // namespace
@@ -101,7 +97,7 @@ TEST_F(CodeLists, AccountsAreThoseOfHeadOfficeAndItsCentres)
 
 TEST(InfoPopups, EveryColumnOfMaterialsIsExplained)
 {
-    const test::Login login("HEAD");
+    const test::Login login("HEAD", &test::sharedDemo);
     test::whenDialogOpens([&](QWidget& dialog) {
         test::picture(dialog, dialog.objectName());
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "pk").mid(0, 3), QStringList({"1", "2", ""}));
@@ -116,7 +112,7 @@ TEST(InfoPopups, EveryColumnOfMaterialsIsExplained)
 
 TEST(InfoPopups, TheHistoryOfDaySumsHasAmounts)
 {
-    const test::Login login("HEAD");
+    const test::Login login("HEAD", &test::sharedDemo);
     tenant().exec("insert into erp_material_input (store_idx, mat_in_cd, mat_in_purchase_money) values ('S', "
                   "'M', 500)");
     tenant().exec(R"(insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, ipgo_qty)

@@ -18,17 +18,15 @@ const QString F = "F11062000001";
 // Beside another franchise with the same materials.
 class MaterialPickers : public test::OneScreen<> {
   protected:
-    MaterialPickers() : OneScreen("HEAD", {}, scene.database())
-    {
-        if (!scene.isNew()) return;
+    MaterialPickers() : OneScreen("HEAD", {}, &scene) {}
+    static inline test::Scene scene{[] {
         test::addNeighbour();
         tenant().script(R"(
             update ecm_jaje_master set jaje_l2_cd = null, jaje_l3_cd = null, center_code = null where jaje_name = '무';
             update ecm_jaje_master set center_code = 'C' where jaje_name = '돼지 앞다리살';
             update ecm_jaje_master set barcode_no = '88' where jaje_name = '차돌박이'; -- as the others begin
             insert into ecm_controlcenter (franchise_idx, center_code, center_name) values ('F11062000001', 'C', 'Own'))");
-    }
-    static void TearDownTestSuite() { scene.end(); }
+    }};
     static QStringList offered(const QWidget& dialog)
     {
         return test::column(dialog, "DBAdvGrid1", "JAJE_NAME");
@@ -44,16 +42,14 @@ class MaterialPickers : public test::OneScreen<> {
         }
     }
     QString code, name;
-    static inline test::Scene scene;
 };
 
 // A line of a voucher of 용인물류센터 is being changed. Shrimps come from both centres, from any, and are out
 // of use.
 class MaterialBoxes : public test::OneScreen<> {
   protected:
-    MaterialBoxes() : OneScreen("HEAD", {}, scene.database())
+    MaterialBoxes() : OneScreen("HEAD", {}, &test::sharedDemo)
     {
-        if (!scene.isNew()) return;
         test::asMaker(R"(
             insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, standard_type, barcode_no, center_code, jaje_use_yn,
                                          release_weight, release_price2, buy_price2)
@@ -82,8 +78,6 @@ class MaterialBoxes : public test::OneScreen<> {
     const db::Row line = db::Rows::of({"center_code", "jaje_code", "unit_gubun", "release_price"},
                                       {{"001", "X1", "R", "10000"}})
                              .first();
-    static void TearDownTestSuite() { scene.end(); }
-    static inline test::Scene scene;
 };
 
 } // namespace

@@ -20,15 +20,14 @@ const PartnerKind centers{SelectControlCenter, F, "bsSkinDBGrid1", "center_name"
 // Beside another franchise with partners under the same codes, and another store.
 class PartnerPickers : public test::OneScreen<> {
   protected:
-    PartnerPickers() : OneScreen("HEAD", {}, scene.database())
-    {
-        if (!scene.isNew()) return;
+    PartnerPickers() : OneScreen("HEAD", {}, &scene) {}
+    static inline test::Scene scene{[] {
         test::addNeighbour();
         tenant().script(
             R"(insert into erp_company_input (store_idx, com_in_cd, com_in_name, com_in_use_yn, com_in_responsibility_tel)
             values ('S', '1', '새벽두부', 'Y', '031-000-0001'), ('S', '2', '두부마을', 'Y', '031-000-0002'),
                    ('S', '3', '옛날두부집', 'N', '031-000-0003'), ('T', '4', '두부마을', 'Y', null))");
-    }
+    }};
     // "name" when it was found without a dialog; "offered, offered > name" when the user pressed OK in the
     // dialog.
     static QString found(const PartnerKind& kind, QString name, QString code = {})
@@ -43,8 +42,6 @@ class PartnerPickers : public test::OneScreen<> {
         delete dialog;
         return offered + (chosen ? name : "none");
     }
-    static void TearDownTestSuite() { scene.end(); }
-    static inline test::Scene scene;
 };
 
 } // namespace

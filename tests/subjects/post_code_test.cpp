@@ -12,7 +12,7 @@ namespace {
 // The address service has two pages for any search.
 class PostCode : public test::OneScreen<> {
   protected:
-    PostCode() : OneScreen("HEAD", {}, scene.database())
+    PostCode() : OneScreen("HEAD", {}, &test::sharedDemo)
     {
         TDM::instance().IniInfo.WriteString("INSTALLATION", "ADDRESS_SERVICE", service.address(""));
         TDM::instance().IniInfo.WriteString("INSTALLATION", "ADDRESS_SERVICE_KEY", "a+b");
@@ -55,8 +55,6 @@ class PostCode : public test::OneScreen<> {
     QByteArrayList requests;
     std::atomic<bool> hangsUp = false;
     const test::Server service{[this](QTcpSocket& socket) { answer(socket); }};
-    static void TearDownTestSuite() { scene.end(); }
-    static inline test::Scene scene;
 };
 
 } // namespace

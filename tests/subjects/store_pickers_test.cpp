@@ -10,10 +10,7 @@ namespace {
 
 class StorePickers : public test::OneScreen<> {
   protected:
-    explicit StorePickers(const std::shared_ptr<test::Database>& scene = std::make_shared<test::Database>())
-        : OneScreen("HEAD", {}, scene)
-    {
-    }
+    StorePickers() : OneScreen("HEAD", {}, &test::sharedDemo) {}
     // All stores that the picker lists.
     static QStringList offered(const QWidget& dialog)
     {
@@ -26,23 +23,19 @@ class StorePickers : public test::OneScreen<> {
 // Those of head office. 일산점 has been closed.
 class OwnStores : public StorePickers {
   protected:
-    OwnStores() : StorePickers(scene.database())
+    OwnStores()
     {
-        if (scene.isNew())
-            test::asMaker("update directory.ecm_store_info set shop_open_date = '2020-01-02', "
-                          "shop_close_date = '2025-03-04' where store_nm = '일산점'");
+        test::asMaker("update directory.ecm_store_info set shop_open_date = '2020-01-02', "
+                      "shop_close_date = '2025-03-04' where store_nm = '일산점'");
     }
-    static void TearDownTestSuite() { scene.end(); }
-    static inline test::Scene scene;
 };
 
 // The stores of a member or a brand that a group's master may pick.
 class MemberStores : public StorePickers {
   protected:
-    MemberStores() : StorePickers(scene.database())
+    MemberStores()
     {
         become("GROUP");
-        if (!scene.isNew()) return;
         // The master has a store of its own.
         test::asMaker(
             "update directory.ecm_store_info set brand_idx = 'B24010200005' where store_nm = '강남점';"
@@ -61,8 +54,6 @@ class MemberStores : public StorePickers {
         EXPECT_FALSE(ShowStoreListGroup(member, brand, store, name));
         return shown;
     }
-    static void TearDownTestSuite() { scene.end(); }
-    static inline test::Scene scene;
 };
 
 // A list of stores to tick, beside that of a colleague.

@@ -8,7 +8,7 @@
 
 TEST(StoreWorkbook, SumsTheMaterialsOfEachStoreAcrossItsVouchers)
 {
-    const test::Login login("HEAD");
+    const test::Login login("HEAD", &test::sharedDemo);
     const test::Messages messages;
     test::addNeighbour();
     test::asMaker(R"(

@@ -21,7 +21,7 @@ bool pickSauces(const Transfers& transfers, const TransferEntry& entry)
 
 class TransferVouchers : public test::OneReport {
   protected:
-    TransferVouchers()
+    TransferVouchers() : OneScreen("HEAD", {}, &test::sharedDemo)
     {
         test::asMaker(R"(
             insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date, center_idx, money_sum,

@@ -11,15 +11,12 @@ namespace {
 // A box of "M" weighs three kilograms; "N" has no weight.
 class ValueDialogs : public test::OneScreen<> {
   protected:
-    ValueDialogs() : OneScreen("HEAD", {}, scene.database())
+    ValueDialogs() : OneScreen("HEAD", {}, &test::sharedDemo)
     {
-        if (!scene.isNew()) return;
         tenant().script(R"(
             insert into ecm_jaje_master (franchise_idx, jaje_code, release_unit, weight_unit, release_weight, release_price2, buy_price1)
             values ('E', 'M', '포', 'g', 4, 1, 2), ('F', 'M', '박스', 'kg', 3, 10000, 7000), ('F', 'N', '박스', 'kg', 0, 10000, 7000))");
     }
-    static void TearDownTestSuite() { scene.end(); }
-    static inline test::Scene scene;
 };
 
 } // namespace

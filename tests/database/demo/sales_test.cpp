@@ -1,18 +1,8 @@
-#include "database/own_database.h"
+#include "database/fixture.h"
 
-namespace {
+using Demo = DatabaseTest;
 
-// No test here changes it.
-QString ask(const QByteArray& statement)
-{
-    static const test::Database database;
-    static const auto session = database.session();
-    return ask(*session, statement);
-}
-
-} // namespace
-
-TEST(Demo, BillsAddUp)
+TEST_F(Demo, BillsAddUp)
 {
     EXPECT_EQ(ask(R"(select count(*) from os_master
         where sal_amt - menu_dc - code_dc - point_dc - coalesce(balance_dc, 0) - coalesce(prom_dc, 0) + svc_charge
@@ -34,7 +24,7 @@ TEST(Demo, BillsAddUp)
 }
 
 // Every payment, discount and cancellation has a bill today, and the refunds that reach back have one too.
-TEST(Demo, TodayHasEverything)
+TEST_F(Demo, TodayHasEverything)
 {
     const char* const conditions[] = {
         "cash > 0 and card > 0", "gcard > 0 and gc_rep > 0",

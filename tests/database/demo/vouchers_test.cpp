@@ -1,11 +1,11 @@
-#include "database/own_database.h"
+#include "database/fixture.h"
 #include "platform/db/installation.h"
 
+using Demo = DatabaseTest;
+
 // Screens find a voucher in every state, and each says what its lines say.
-TEST(Demo, VouchersStandInEveryState)
+TEST_F(Demo, VouchersStandInEveryState)
 {
-    const test::Database database;
-    const auto session = database.session();
     const struct {
         const char *table, *key, *condition, *states;
     } vouchers[] = {
@@ -18,23 +18,20 @@ TEST(Demo, VouchersStandInEveryState)
     };
     for (const auto& [table, key, condition, states] : vouchers) {
         const QByteArray rows = QByteArray(" from ") + table + " h where " + condition;
-        EXPECT_EQ(
-            ask(*session, "select string_agg(distinct jeonpyo_state, ',' order by jeonpyo_state)" + rows),
-            states)
+        EXPECT_EQ(ask("select string_agg(distinct jeonpyo_state, ',' order by jeonpyo_state)" + rows), states)
             << table;
-        EXPECT_EQ(ask(*session, "select count(*)" + rows + " and money_sum + tax_sum <> total_sum"), "0");
-        EXPECT_EQ(ask(*session,
-                      "select count(*)" + rows +
-                          " and total_sum is distinct from (select sum(total_sum) from " + table +
-                          "_list l where l." + key + " = h." + key +
-                          (qstrcmp(table, "erp_purchase_order") ? ")" : " and l.form_types = h.form_types)")),
+        EXPECT_EQ(ask("select count(*)" + rows + " and money_sum + tax_sum <> total_sum"), "0");
+        EXPECT_EQ(ask("select count(*)" + rows +
+                      " and total_sum is distinct from (select sum(total_sum) from " + table +
+                      "_list l where l." + key + " = h." + key +
+                      (qstrcmp(table, "erp_purchase_order") ? ")" : " and l.form_types = h.form_types)")),
                   "0")
             << table;
     }
 }
 
 // The same settings give the same rows; only the histories tell when they were written.
-TEST(Demo, IsTheSameEveryTime)
+TEST_F(Demo, IsTheSameEveryTime)
 {
     const char* const fingerprints = R"(
         select string_agg(concat(table_schema, '.', table_name, ' ',
@@ -53,8 +50,8 @@ TEST(Demo, IsTheSameEveryTime)
     installation.timeZone = one.value("show timezone"); // the server may have been started in another
     installation.create(again, "tenant", db::Installation::Demo());
     other.open(test::server(again));
-    const QStringList expected = ask(one, fingerprints).split('\n'),
-                      actual = ask(other, fingerprints).split('\n');
+    const QStringList expected = one.value(fingerprints).split('\n'),
+                      actual = other.value(fingerprints).split('\n');
     other.close();
     db::Session admin;
     admin.open(server);

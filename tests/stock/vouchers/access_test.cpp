@@ -8,11 +8,9 @@ using test::cell, test::click, test::column;
 namespace {
 
 // 용인물류센터, which isn't shown what purchases cost, has P1 and R1; P2 and R2 are another centre's.
-class CentresWindows : public Purchases {
+class CentrePurchases : public Purchases {
   protected:
-    using Purchases::Purchases;
-
-    void buy()
+    CentrePurchases()
     {
         taxPork();
         for (const auto& [number, center] : {std::pair("1", "001"), {"2", "002"}}) {
@@ -35,15 +33,7 @@ class CentresWindows : public Purchases {
     static constexpr auto report = "AdvStringGrid8";
 };
 
-class CentrePurchases : public CentresWindows {
-  protected:
-    CentrePurchases() { buy(); }
-};
-
-class CentrePurchaseLists : public Looking<CentresWindows> {
-  protected:
-    CentrePurchaseLists() { buy(); }
-};
+using CentrePurchaseLists = CentrePurchases;
 
 } // namespace
 

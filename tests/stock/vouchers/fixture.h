@@ -12,24 +12,19 @@
 #include <QApplication>
 #include <QTemporaryDir>
 
-// The demo chain without any of its purchases, returns and disposals; on a database of one's own or a scene.
+// The demo chain without any of its purchases, returns and disposals, beside a franchise whose partners and
+// materials have the same codes.
 class VoucherTest : public test::OneReport {
   protected:
     const QTemporaryDir folder;
     const QString today = QDate::currentDate().toString(Qt::ISODate);
 
-    explicit VoucherTest(test::Scene* scene = nullptr)
-        : OneScreen("HEAD", {}, scene ? scene->database() : std::make_shared<test::Database>())
-    {
-        qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
-        if (scene && !scene->isNew()) return;
-        clear();
-        test::addNeighbour(); // its partners and materials have the same codes
-    }
-    static void clear() { test::asMaker(clearing); }
-    static inline const QByteArray clearing =
-        "truncate erp_purchase_order, erp_purchase_order_list, erp_store_banpum, erp_store_banpum_list, "
-        "erp_store_disuse, erp_store_disuse_list";
+    VoucherTest() : OneScreen("HEAD", {}, &scene) { qputenv("DAREVODU_FOLDER", folder.path().toUtf8()); }
+    static inline test::Scene scene{[] {
+        test::asMaker("truncate erp_purchase_order, erp_purchase_order_list, erp_store_banpum, "
+                      "erp_store_banpum_list, erp_store_disuse, erp_store_disuse_list");
+        test::addNeighbour();
+    }};
     ~VoucherTest() override { qunsetenv("DAREVODU_FOLDER"); }
 
     static db::Decimal number(const QByteArray& sql) { return db::Decimal::parse(ask(sql)).value_or(0); }
@@ -77,17 +72,4 @@ class VoucherTest : public test::OneReport {
         office::Package package(folder.filePath(name + ".xlsx"));
         return package.open("xl/worksheets/sheet1.xml")->readAll().contains("<v>" + number + "</v>");
     }
-};
-
-// Its tests add vouchers of their own and only look at them: they share a database, where each finds none.
-template<class Vouchers>
-class Looking : public Vouchers {
-  protected:
-    Looking() : Vouchers(&scene)
-    {
-        if (!scene.isNew()) Vouchers::clear();
-    }
-    static void TearDownTestSuite() { scene.end(); }
-
-    static inline test::Scene scene;
 };

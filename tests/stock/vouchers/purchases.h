@@ -11,8 +11,6 @@
 // Head office orders, receives and sends back.
 class Purchases : public VoucherTest {
   protected:
-    using VoucherTest::VoucherTest;
-
     const QString yesterday = QDate::currentDate().addDays(-1).toString(Qt::ISODate);
     const QString pork = "돼지 앞다리살", neck = "돼지 목살", paste = "누리된장";
 
@@ -197,5 +195,5 @@ class Purchases : public VoucherTest {
         "|단위 박스|바코드 8800888801018|규격 1kg*10|단가 62,000|금액 620,000|부가세 62,000|합계 682,000";
 };
 
-using PurchaseLists = Looking<Purchases>;
-using PurchasePapers = Looking<Purchases>;
+using PurchaseLists = Purchases;
+using PurchasePapers = Purchases;

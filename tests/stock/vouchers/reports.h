@@ -4,8 +4,6 @@
 // What was ordered, came and went back, by material.
 class PurchaseReports : public Purchases {
   protected:
-    using Purchases::Purchases;
-
     static constexpr auto list = "AdvStringGrid8";
 
     QString shownIn(int line) const { return test::captioned(*screen, list, line).replace(today, "D"); }
@@ -91,4 +89,4 @@ class PurchaseReports : public Purchases {
     }
 };
 
-using AllReports = Looking<PurchaseReports>;
+using AllReports = PurchaseReports;

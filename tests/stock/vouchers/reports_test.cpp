@@ -3,9 +3,9 @@
 using test::cell, test::click, test::column;
 
 // What is to come, how it came, and what it cost.
-using DeliverySchedule = Looking<PurchaseReports>;
-using OrdersAndReceipts = Looking<PurchaseReports>;
-using ReceiptTotals = Looking<PurchaseReports>;
+using DeliverySchedule = PurchaseReports;
+using OrdersAndReceipts = PurchaseReports;
+using ReceiptTotals = PurchaseReports;
 
 TEST_F(AllReports, HoldTheDaysMaterialsOfTheFranchise)
 {
@@ -229,7 +229,6 @@ class ReportFilters : public AllReports {
   protected:
     ReportFilters()
     {
-        if (!scene.isNew()) return;
         test::asMaker(R"(
             update ecm_purchasecompany set purchase_use_yn = 'N' where purchase_name = '맛누리식품';
             update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '소모품';

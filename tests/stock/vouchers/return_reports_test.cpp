@@ -2,8 +2,8 @@
 
 using test::cell, test::click, test::column;
 
-using ReturnList = Looking<PurchaseReports>;
-using PurchasesAndReturns = Looking<PurchaseReports>;
+using ReturnList = PurchaseReports;
+using PurchasesAndReturns = PurchaseReports;
 
 TEST_F(ReturnList, NarrowsByItsFilters)
 {

@@ -7,15 +7,7 @@ namespace {
 // R1 is registered, R2 confirmed; both are ticked.
 class ReturnWorkbooks : public StoreReturns {
   protected:
-    ReturnWorkbooks() : StoreReturns(&scene)
-    {
-        if (scene.isNew()) enter();
-        open(ShowStoreBanpumSForm);
-        for (const int line : {0, 1})
-            screen->grid().model().tick(line, true);
-    }
-    static void TearDownTestSuite() { scene.end(); }
-    void enter() const
+    ReturnWorkbooks()
     {
         add("R1", 2, "Y");
         add("R2", 2, "A");
@@ -32,25 +24,21 @@ class ReturnWorkbooks : public StoreReturns {
             insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
             values ('F24010200003', '001', '남의 차', '1'))"); // others use the same codes
         test::giveFranchiseKey("F12022400001");
+        open(ShowStoreBanpumSForm);
+        for (const int line : {0, 1})
+            screen->grid().model().tick(line, true);
     }
     static void expectDays(const QString& entered, const QString& confirmed)
     {
         EXPECT_EQ(entered, QDate::currentDate().addDays(-2).toString(Qt::ISODate));
         EXPECT_EQ(confirmed, QDate::currentDate().addDays(-1).toString(Qt::ISODate));
     }
-    static inline test::Scene scene;
 };
 
 // R1 has a box and a half of 돼지 앞다리살, and three of another material; the screen hides what they cost.
 class HiddenReturns : public StoreReturns {
   protected:
-    HiddenReturns() : StoreReturns(&scene)
-    {
-        if (scene.isNew()) enter();
-        open(ShowStoreBanpumSForm);
-    }
-    static void TearDownTestSuite() { scene.end(); }
-    void enter() const
+    HiddenReturns()
     {
         add("R1", 2, "Y");
         tenant().exec(R"(
@@ -60,8 +48,8 @@ class HiddenReturns : public StoreReturns {
                    ('R1-3', 'R1', '10002', 'R', 3, 30, 115000, '1', 345000, 0, 345000))");
         test::giveFranchiseKey("F12022400001");
         BaljuShowMoneyFranchiseOption.set(1);
+        open(ShowStoreBanpumSForm);
     }
-    static inline test::Scene scene;
 };
 
 } // namespace

@@ -10,8 +10,6 @@ namespace {
 // What is missing of a receipt comes late, or is sent back.
 class Shortfalls : public Purchases {
   protected:
-    using Purchases::Purchases;
-
     // Of ten boxes of 돼지 앞다리살, eight have come, with tax.
     static void missTwo()
     {
@@ -192,7 +190,7 @@ TEST_F(Shortfalls, ThatWereSentBackComeNoMore)
 
 namespace {
 
-class ShortfallList : public Looking<Shortfalls> {
+class ShortfallList : public Shortfalls {
   protected:
     ShortfallList() { missVarious(); }
 };

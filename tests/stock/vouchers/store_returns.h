@@ -7,8 +7,6 @@
 // What stores send back to head office, or throw away.
 class StoreReturns : public VoucherTest {
   protected:
-    using VoucherTest::VoucherTest;
-
     // One box of 돼지 앞다리살, 10 kg at 74,000.
     static void add(const QString& key, int store, const QString& state,
                     const QString& table = "erp_store_banpum")

@@ -136,7 +136,7 @@ namespace {
 
 // R1 to R9 are those of as many stores, S1 is one that its store hasn't handed in; 용인물류센터 has changed
 // them.
-class StoreReturnList : public Looking<StoreReturns> {
+class StoreReturnList : public StoreReturns {
   protected:
     StoreReturnList()
     {
@@ -242,6 +242,7 @@ TEST_F(StoreReturns, TheMasterOfAGroupConfirmsButDoesNotEdit)
 {
     add("R1", 9, "Y");
     add("R2", 11, "Y");
+    login.keepChanges(); // another session enters the schema
     test::giveMemberOwnSchema();
     test::asMaker("update member.erp_store_banpum set balju_idx = 'R1';" // each schema counts by itself
                   "update member.erp_store_banpum_list set balju_idx = 'R1'");
