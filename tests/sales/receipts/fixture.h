@@ -1,6 +1,6 @@
 #pragma once
-#include "sales/passing.h"
 #include "sales/receipts/screens.h"
+#include "sales/twin.h"
 #include "screen/reports/report.h"
 #include "subjects/store_filter.h"
 #include "support/captions.h"
@@ -11,12 +11,12 @@
 // One window of the room at a time, of 강남점 on days long past: a test fills them itself.
 class TillReports : public test::OneReport {
   protected:
-    explicit TillReports(const QString& user = "HEAD") : OneScreen(user, {}, test::Passing::database()) {}
+    explicit TillReports(const QString& user = "HEAD") : OneScreen(user, {}, &test::sharedDemo) {}
     ~TillReports() override { EXPECT_EQ(messages.texts, QStringList()); }
     // '@' stands for the store.
     static void enter(QByteArray sql, const QString& store = gangnam)
     {
-        test::Passing::enter(sql.replace("'@'", '\'' + store.toUtf8() + '\''));
+        test::asMaker(sql.replace("'@'", '\'' + store.toUtf8() + '\''));
     }
 
     ReportScreen& open(void (*show)())
@@ -30,7 +30,7 @@ class TillReports : public test::OneReport {
     {
         ReportScreen& screen = open(show);
         if (auto* period = screen.filters().find<PeriodFilter>()) period->setPeriod(from, to);
-        if (!std::exchange(hasTwin_, true)) test::Passing::addTwinOfSales();
+        if (!std::exchange(hasTwin_, true)) addTwinOfSales();
         screen.search();
         return screen;
     }
@@ -88,7 +88,6 @@ class TillReports : public test::OneReport {
     static constexpr auto gangnam = "I24010200001";
 
   private:
-    const test::Passing passing_;
     bool hasTwin_ = false;
 };
 
