@@ -33,7 +33,7 @@ TEST(Credits, AreNotNeededByThoseWhoPayAfterwards)
 
 TEST(Credits, AreOfNoUseToABarredStore)
 {
-    IdleWindow user("STORE3");
+    SendWindow user("STORE3");
     user.add("01000000001");
     EXPECT_EQ(user.send("안녕"), "문자발송이 실패 하였습니다.\n발송불가 상태입니다.");
     EXPECT_EQ(textOf(user.window, "EdSmsCnt") + ' ' + waiting(), "500 0");
@@ -45,7 +45,7 @@ TEST(Credits, AreOfNoUseToABarredStore)
 
 TEST(Credits, BelongToRegisteredUsers)
 {
-    IdleWindow user("HEADSTORE");
+    SendWindow user("HEADSTORE");
     user.add("01000000001");
     EXPECT_EQ(user.send("안녕"), "문자메시지 미등록 회원입니다.\n관리자에게 문의 후 사용하시기 바랍니다.");
     EXPECT_EQ(textOf(user.window, "EdSmsCnt") + ' ' + waiting(), "0 0");

@@ -11,7 +11,7 @@ namespace {
 
 class KakaoBindings : public OneReport {
   protected:
-    KakaoBindings() { open(ShowKakaoAlMngForm); }
+    KakaoBindings() : OneReport("HEAD", {}, &sharedDemo) { open(ShowKakaoAlMngForm); }
     void search(const char* filter, const QString& choice)
     {
         choose(*screen, filter, choice);
@@ -31,9 +31,9 @@ class KakaoBindings : public OneReport {
 // office's and the group's.
 class KakaoHistory : public OneReport {
   protected:
-    KakaoHistory() : OneReport("HEAD", {}, scene.database())
+    KakaoHistory() : OneReport("HEAD", {}, &scene) {}
+    static void setOut()
     {
-        if (!scene.isNew()) return;
         asMaker(R"(set role darevodu_owner; set search_path to message;
             create table kakao_log_202003 (like kakao_log_yyyymm);
             insert into kakao_log_202003 (msgkey, rslt, alim_templatecode, phone, subject, msg)
@@ -47,7 +47,6 @@ class KakaoHistory : public OneReport {
             insert into send_cost_info_kakao (msgkey, user_idx, fran_or_vendor, al_fr, cost_vfs_al)
             select '13', us_idx, 'F', 'AL', 13 from directory.erp_user where us_code = 'GROUP')");
     }
-    static void TearDownTestSuite() { scene.end(); }
     void search(const char* user)
     {
         become(user);
@@ -58,7 +57,7 @@ class KakaoHistory : public OneReport {
     }
     QString costs() const { return column(*screen, "DBAdvGrid1", "COST").join('|'); }
 
-    static inline Scene scene;
+    static inline Scene scene{setOut};
 };
 
 } // namespace

@@ -32,7 +32,7 @@ struct Import : SendWindow {
 
 TEST(Recipients, HaveTenToTwelveDigitsAndHaveNotOptedOut)
 {
-    IdleWindow user;
+    SendWindow user;
     for (const auto& [number, fault] : {std::pair("", "수신번호를 입력하세요."),
                                         {"010123", "정확한 수신번호를 입력하세요."},
                                         {"0100000000001", "정확한 수신번호를 입력하세요."},
@@ -87,7 +87,7 @@ TEST(Recipients, AreReadWhileAColleagueSaves)
 
 TEST(Recipients, StayWhenEnterIsPressedOnceTooOften)
 {
-    IdleWindow user;
+    SendWindow user;
     for (const char* name : {"Kim", "Lee", "Park"})
         user.add("01000000001", name);
     doubleClick(user.window, "DBAdvGrid1", 0);
@@ -103,7 +103,7 @@ TEST(Recipients, StayWhenEnterIsPressedOnceTooOften)
 
 TEST(Recipients, KeepAllDigitsThatAreTypedWhileTheHostThinksOfTheLastOne)
 {
-    IdleWindow user;
+    SendWindow user;
     WebHost host;
     host.milliseconds = 250;
     const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
@@ -144,7 +144,7 @@ TEST(Recipients, AreNotShownOnceTheyAreGone)
 
 TEST(Recipients, ComeFromTheSheetThatWasInFront)
 {
-    IdleWindow user;
+    SendWindow user;
     const QTemporaryDir folder;
     const QString book = folder.filePath("lists.fods");
     const QByteArray sheet = R"(<table:table table:name="#"><table:table-row>

@@ -52,9 +52,7 @@ inline void convert(const QWidget& dialog, const QString& kind, const QString& c
 
 // The send window of a login, for a message that is no advertisement. Nothing waits in the queues.
 struct SendWindow {
-    explicit SendWindow(const QString& id = "HEAD",
-                        std::shared_ptr<test::Database> database = std::make_shared<test::Database>())
-        : login(id, std::move(database))
+    explicit SendWindow(const QString& id = "HEAD") : login(id, &test::sharedDemo)
     {
         test::asMaker("delete from message.sc_tran; delete from message.mms_msg");
         window.show();
@@ -105,14 +103,4 @@ struct SendWindow {
     test::Messages messages;
     const SendBatch batch = SendBatch::begin();
     TfmSmsSend window{batch};
-};
-
-// For tests that send and store nothing: they share a database.
-struct IdleWindow : SendWindow {
-    explicit IdleWindow(const QString& id = "HEAD") : SendWindow(id, shared()) {}
-    static const std::shared_ptr<test::Database>& shared()
-    {
-        static const auto database = std::make_shared<test::Database>();
-        return database;
-    }
 };

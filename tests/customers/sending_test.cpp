@@ -7,7 +7,7 @@ using namespace test;
 
 TEST(Sending, HasAWindowThatFitsSmallScreensAndOutlastsEsc)
 {
-    IdleWindow user;
+    SendWindow user;
     EXPECT_TRUE(QRect(0, 0, 1016, 700).contains(QRect({}, user.window.minimumSizeHint())));
     memoOf(user.window).setFocus();
     QTest::keyClick(&memoOf(user.window), Qt::Key_Escape);
@@ -18,7 +18,7 @@ TEST(Sending, OpensWithTheNoticesOfTheMaker)
 {
     QStringList notices;
     launch::ShowMakerNotice = [&](const QString& kind) { notices += kind; };
-    const IdleWindow user;
+    const SendWindow user;
     auto* timer = find<QTimer>(user.window, "Timer_TarnErpNotice");
     EXPECT_TRUE(timer->isActive());
     timer->start(0);
@@ -28,7 +28,7 @@ TEST(Sending, OpensWithTheNoticesOfTheMaker)
 
 TEST(Sending, NeedsRecipientsATextAndForLongOnesASubject)
 {
-    IdleWindow user;
+    SendWindow user;
     EXPECT_EQ(user.send(""), "수신자 번호가 없습니다.");
     user.add("01000000001");
     EXPECT_EQ(user.send(" \n"), "메시지를 입력하세요.");
@@ -77,7 +77,7 @@ TEST(Sending, LeavesOutWhomTheTextIsEmptyFor)
 
 TEST(Sending, WaitsForAnAnswerOfTheWebHost)
 {
-    IdleWindow user;
+    SendWindow user;
     user.add("01000000001");
     WebHost host;
     host.isStopped = true;
@@ -106,7 +106,7 @@ TEST(Advertisements, SayWhatTheyAreAndHowToRefuseThem)
 
 TEST(Advertisements, LoseTheirFrameWhenTheyAreNone)
 {
-    IdleWindow user;
+    SendWindow user;
     for (const auto& [kind, memo, tick] :
          {std::tuple("SMS", "EdMsg", "ckadvertis"), {"MMS", "EdMsg2", "ckadvertismms"}}) {
         choose(user.window, "cbMsg", kind);
@@ -132,7 +132,7 @@ TEST(Advertisements, CarryTheCodeOfTheWebHost)
 
 TEST(Coupons, NeedADiscountOfTheirBrandAndDays)
 {
-    IdleWindow user;
+    SendWindow user;
     user.add("01000000001");
     choose(user.window, "CbCouponYN", "사용");
     choose(user.window, "CbCouponDcCode", "2천원 할인쿠폰");
@@ -167,7 +167,7 @@ TEST(Coupons, OfAStoreAreItsOwn)
 
 TEST(Coupons, OfALimitedUserAreThoseOfOwnBrands)
 {
-    IdleWindow user("HEADBRAND");
+    SendWindow user("HEADBRAND");
     choose(user.window, "CbCouponYN", "사용");
     const auto* brands = find<QComboBox>(user.window, "OptionBrand");
     EXPECT_EQ(brands->count(), 1);
@@ -177,7 +177,7 @@ TEST(Coupons, OfALimitedUserAreThoseOfOwnBrands)
 
 TEST(ReplyNumber, MustBeOneThatCanBeCalled)
 {
-    IdleWindow user;
+    SendWindow user;
     user.add("01000000001");
     for (const auto& [number, fault] :
          {std::pair("02-1588-0000", "대표번호 앞에 지역번호가 있으면 안됩니다."),
@@ -230,7 +230,7 @@ TEST(ReplyNumber, IsRegisteredAtTheWebHostAfterAYes)
 
 TEST(Reservations, AreForTenMinutesFromNowOrLater)
 {
-    IdleWindow user;
+    SendWindow user;
     user.add("01000000001");
     click(user.window, "CheckReserveYN");
     EXPECT_EQ(user.send("안녕"), "예약 시간을 설정하세요.");
