@@ -15,8 +15,7 @@ namespace {
 // of paper and knows one order already.
 class Shop : public Links {
   protected:
-    explicit Shop(const QString& user = "HEAD") : Links(user, scene.database()) {}
-    static void TearDownTestSuite() { scene.end(); }
+    explicit Shop(const QString& user = "HEAD") : Links(user, &sharedDemo) {}
     static QByteArray goods()
     {
         QByteArray kinds = R"({"goods_idx":"1","goods_nm":"감열지","goods_price":"12000"})";
@@ -61,7 +60,6 @@ class Shop : public Links {
          {"list.asp",
           R"({"result":"success","data_list":[{"custnm":"분당점","biznum":"1","startdate":"2026-01","enddate":"2026-03","receivetype":3,"fax":"02","email":"a@b.kr","hp":"010","sendflag":"Y","regdate":"2026-04-01"}]})"}}};
     const QByteArray soldOut = R"({"result":"fail","msg":"품절"})";
-    static inline Scene scene;
 };
 
 // 강남점 orders paper.

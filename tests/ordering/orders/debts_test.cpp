@@ -6,7 +6,7 @@ class Debts : public OrderRoad {
   protected:
     Debts()
     {
-        test::change(R"(
+        test::asMaker(R"(
             update erp_store_balju set jeonpyo_state = case balju_idx when 'T3' then 'B' else 'C' end where balju_idx like 'T_';
             insert into erp_loan values ('T1', 'N', '2020-03-05');
             insert into erp_store_balju select m.* from erp_store_balju o, -- of another store

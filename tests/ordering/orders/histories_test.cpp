@@ -12,7 +12,7 @@ class StateHistory : public OrderRoad {
         for (const char* state : {"A", "Y"})
             tenant().exec("update erp_store_balju set jeonpyo_state = :state where balju_idx = 'T2'",
                           {{"state", state}});
-        test::change(R"(
+        test::asMaker(R"(
             insert into elg_erp_store_balju_state (balju_idx, balju_type, store_idx, from_state, to_state, user_id, create_date)
             select balju_idx, type, store_idx, 'Y', 'A', user_id, create_date - days * interval '1 day'
             from elg_erp_store_balju_state, (values ('BALJU', 4), ('BANPUM', 0), ('GIFT', 0)) more (type, days)
@@ -76,7 +76,7 @@ TEST_F(MaterialHistory, TellsEachPriceThatItHad)
     for (const int price : {900, 1000})
         tenant().exec("update ecm_jaje_master set release_price3 = :price where franchise_idx = :franchise",
                       {{"price", price}});
-    test::change("update ecm_jaje_master set release_price3 = 7 where franchise_idx = 'FX'");
+    test::asMaker("update ecm_jaje_master set release_price3 = 7 where franchise_idx = 'FX'");
     test::whenDialogOpens([](QWidget& history) {
         test::picture(history, "material_prices");
         EXPECT_EQ(test::column(history, "DBAdvGrid1", "release_price3").mid(0, 2),

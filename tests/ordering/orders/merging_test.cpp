@@ -8,7 +8,7 @@
 // T01 and T02 are of one store, T10 and T11 of another; only T02 is regular.
 class MergedVouchers : public StoreVouchers {
   protected:
-    explicit MergedVouchers(test::Scene* scene = &shared) : StoreVouchers(scene)
+    MergedVouchers()
     {
         defineVoucher();
         tenant().script(R"(
@@ -59,7 +59,7 @@ TEST_F(MergedVouchers, AreOfTheUsersStores)
     EXPECT_EQ(state("T11"), "");
 }
 
-using MergedVouchersBesideOthers = Own<MergedVouchers>;
+using MergedVouchersBesideOthers = MergedVouchers;
 
 TEST_F(MergedVouchersBesideOthers, DoNotWaitForAStoreThatIsSaving)
 {
@@ -162,7 +162,7 @@ TEST_F(Merging, MakesOneOrderOfThemOnce)
 
 TEST_F(Merging, LeavesEverythingAsItWasWhenItFails)
 {
-    test::change(
+    test::asMaker(
         "alter table tenant.erp_store_balju add constraint small check (total_sum < 11000) not valid");
     merge([this](QWidget& dialog) {
         candidates(dialog);

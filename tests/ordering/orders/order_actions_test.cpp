@@ -50,7 +50,7 @@ TEST_F(Orders, AreTakenBackUnlessTheyGoByCourier)
 // Each of them would wait for a server in another town.
 TEST_F(Orders, ManyMoveTogetherUpToTheOneThatIsRefused)
 {
-    test::change(R"(
+    test::asMaker(R"(
         insert into erp_store_balju
         select m.* from erp_store_balju o, generate_series(100, 199) i,
                         jsonb_populate_record(o, jsonb_build_object('balju_idx', 'M' || i, 'jeonpyo_code', 'M' || i)) m
@@ -85,7 +85,7 @@ TEST_F(Orders, ManyMoveTogetherUpToTheOneThatIsRefused)
         "M151");
 }
 
-using SubmittedOrders = Own<OrderRoad>;
+using SubmittedOrders = OrderRoad;
 
 TEST_F(SubmittedOrders, AreToldByMail)
 {
@@ -146,7 +146,7 @@ TEST_F(Orders, AreNotArchivedWhenTheirStoreDeletesThem)
     EXPECT_EQ(ask("select count(*) from erp_store_balju_delete"), "0");
 }
 
-using OrdersOfTwoUsers = Own<OrderRoad>;
+using OrdersOfTwoUsers = OrderRoad;
 
 TEST_F(OrdersOfTwoUsers, AreNotDeletedOnceTheyAreConfirmed)
 {
@@ -172,7 +172,7 @@ TEST_F(Orders, AreNotDeletedWhileAnyIsTicked)
     EXPECT_EQ(said(), "1 건이 선택되어있습니다.\n선택 해제 후 시도해주십시오.");
 }
 
-using OrdersOfOneChain = Own<OrderRoad>;
+using OrdersOfOneChain = OrderRoad;
 
 TEST_F(OrdersOfOneChain, AStoreIsToldWhyItCannotOrder)
 {
@@ -199,7 +199,7 @@ TEST_F(OrdersOfOneChain, AStoreIsToldWhyItCannotOrder)
          "읽지않은 공지사항이 있습니다.\n먼저 확인해주십시오."},
         {"update erp_notice set reg_type = '2'", "읽지않은 요청사항이 있습니다.\n먼저 확인해주십시오."}};
     for (const auto& [change, message] : gates) {
-        test::change(change);
+        test::asMaker(change);
         const auto opened = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
         screen.command(Tool::New);
         delete opened;
@@ -277,9 +277,9 @@ TEST_F(Orders, BeginEmptyWhereTheLinesAreTypedIntoTheList)
     };
     for (const QStringList& centres : {QStringList(), QStringList{"001", "002"}})
         EXPECT_EQ(add(centres), "센터를 선택해주십시오.");
-    test::change("alter table erp_store_balju add constraint priced check (total_sum > 0) not valid");
+    test::asMaker("alter table erp_store_balju add constraint priced check (total_sum > 0) not valid");
     EXPECT_TRUE(add({"002"}).startsWith("작업에 실패하였습니다:"));
-    test::change("alter table erp_store_balju drop constraint priced");
+    test::asMaker("alter table erp_store_balju drop constraint priced");
     add({"002"});
     EXPECT_EQ(enteredToday(), "I24010200003 002 Y A 0 t");
 }

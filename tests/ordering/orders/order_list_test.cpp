@@ -59,7 +59,7 @@ TEST_F(OrderList, AFranchiseMayHideTheAmountsOfLines)
     EXPECT_EQ(amounts(list()), "5,000|500|5,500 of 0|0|0|0");
 }
 
-using OrderListOfOneChain = Own<OrderRoad>;
+using OrderListOfOneChain = OrderRoad;
 
 TEST_F(OrderListOfOneChain, CentresOnlyLook)
 {
@@ -86,7 +86,7 @@ TEST_F(OrderListOfOneChain, StoresSeeThePhoneOfTheirDriver)
 
 TEST_F(OrderList, TellsAllOfAnOrderAndItsLines)
 {
-    test::change(R"(
+    test::asMaker(R"(
         update erp_store_balju set baesong_idx = '003', note = '개업', upd_id = (select us_idx from directory.erp_user where us_code = 'STORE1'),
             reg_date = '2020-03-02 10:31', upd_date = '2020-03-03 08:00' where balju_idx = 'T1';
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name) values ('F0', '003', '가');
@@ -106,7 +106,7 @@ TEST_F(OrderList, TellsAllOfAnOrderAndItsLines)
 
 TEST_F(OrderList, IsNarrowedByCourseVehicleAndCalendar)
 {
-    test::change(R"(
+    test::asMaker(R"(
         update erp_store_balju set baesong_idx = '003' where balju_idx = 'T1';
         update erp_store_balju set jeonpyo_option = case balju_idx when 'T2' then 'B' else 'A' end;
         update directory.edm_store_erp set erp_baesongcourse_idx = '001', baesongcar_cd = '001';
@@ -136,7 +136,7 @@ TEST_F(OrderList, IsNarrowedByCourseVehicleAndCalendar)
 
 TEST_F(OrderList, OffersTheCoursesInUseAndTheVehiclesOfTheLogin)
 {
-    test::change(R"(
+    test::asMaker(R"(
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name) values ('F0', '003', '가');
         update ecm_baesongcourse set baesongcourse_use_yn = 'N' where baesongcourse_code = '002';
         update directory.edm_store_erp set baesongcar_cd = '001')");
@@ -208,7 +208,7 @@ TEST_F(OrderList, PeriodsReachToTheLastMinute)
 
 TEST_F(OrderList, AStoreSeesWhatItMayStillOrder)
 {
-    test::change("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 90000000");
+    test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 90000000");
     become("STORE1");
     const auto shown = [this] {
         QStringList figures;
@@ -219,6 +219,6 @@ TEST_F(OrderList, AStoreSeesWhatItMayStillOrder)
     const StoreCredit credit = GetStoreCreditStatus("I24010200001").value();
     const QString owed = credit.receivables.toString(0) + ' ' + credit.openOrders.toString(0) + ' ';
     EXPECT_EQ(shown(), "사용 90,000,000 " + owed + credit.available.toString(0));
-    test::change("update directory.edm_store_erp set yeosin_enabled = 'N'");
+    test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'N'");
     EXPECT_EQ(shown(), "미사용  " + owed);
 }

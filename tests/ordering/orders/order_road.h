@@ -1,6 +1,5 @@
 #pragma once
 #include "common/dm.h"
-#include "ordering/orders/passing.h"
 #include "ordering/orders/screens.h"
 #include "platform/office/reader.h"
 #include "screen/reports/report.h"
@@ -79,13 +78,9 @@ inline QString orderedElsewhere()
 // Stores may order all day.
 class OrderRoad : public test::OneReport {
   protected:
-    // On the scene of the program or another, which may have more to do before it passes, or on none.
-    explicit OrderRoad(test::Scene* scene = &shared)
-        : OneScreen("HEAD", {}, scene ? scene->database() : std::make_shared<test::Database>())
+    explicit OrderRoad(test::Scene* scene = &shared) : OneScreen("HEAD", {}, scene)
     {
         qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
-        if (!scene || scene->isNew()) setOut();
-        if (scene == &shared) passing.emplace();
     }
     ~OrderRoad() override { qunsetenv("DAREVODU_FOLDER"); }
 
@@ -124,11 +119,6 @@ class OrderRoad : public test::OneReport {
             folder.filePath("Report/" + name.arg(QDate::currentDate().toString(Qt::ISODate)) + ".xlsx"));
     }
 
-    const QTemporaryDir folder;
-    std::optional<test::Passing> passing;
-    static inline test::Scene& shared = test::sceneOfProgram();
-
-  private:
     static void setOut()
     {
         test::asMaker(R"(
@@ -172,10 +162,7 @@ class OrderRoad : public test::OneReport {
             with own as (delete from ecm_jaje_master where franchise_idx = 'F11062000001' returning *)
             insert into ecm_jaje_master select * from own)");
     }
-};
 
-// In a database of its own: for a second user, or another chain.
-template<class Fixture>
-struct Own : Fixture {
-    Own() : Fixture(nullptr) {}
+    const QTemporaryDir folder;
+    static inline test::Scene shared{setOut};
 };

@@ -4,15 +4,10 @@
 // directly. Each order also has an empty line, and two that make up for each other.
 class PartnerReceipts : public OrderRoad {
   protected:
-    PartnerReceipts() : OrderRoad(&scene)
+    PartnerReceipts() : OrderRoad(&scene) { list(ShowStoreBaljuConfirmForm); }
+    static void setOut()
     {
-        if (scene.isNew()) setOut();
-        passing.emplace();
-        list(ShowStoreBaljuConfirmForm);
-    }
-    static void TearDownTestSuite() { scene.end(); }
-    void setOut() const
-    {
+        OrderRoad::setOut();
         test::giveFranchiseKey("F17061500001");
         tenant().script(R"(
             insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
@@ -37,7 +32,7 @@ class PartnerReceipts : public OrderRoad {
             ask("select distinct group_idx, ipgo_qty, ipgo_money, ipgo_tax from erp_store_ipgo_temp_pramo"),
             "OTHER,7,700,70");
     }
-    static inline test::Scene scene;
+    static inline test::Scene scene{setOut};
 
     void inReceipt(const char* order, const std::function<void(QWidget&)>& act)
     {

@@ -9,10 +9,10 @@
 // 강남점 pays through the service. T1 and T2 have arrived, T3 is on its way; the payment of T1 has begun.
 class Receipts : public OrderRoad {
   protected:
-    explicit Receipts(test::Scene* scene = &shared) : OrderRoad(scene)
+    Receipts()
     {
         launch::ShowGoodsPaymentPage = [this](QWidget*, const QString& order) { paid += order; };
-        test::change(R"(
+        test::asMaker(R"(
             delete from directory.edm_ksanp;
             insert into directory.edm_ksanp (franchise_idx, ksanp_use_yn) values ('F11062000001', 'Y');
             update erp_store_balju set jeonpyo_state = case balju_idx when 'T3' then 'B' else 'C' end where balju_idx like 'T_';
@@ -75,7 +75,7 @@ TEST_F(Receipts, AreTakenBackUnlessAPaymentHasBegun)
     EXPECT_NE(test::cell(*screen, "GridStoreBalju", screen->grid().currentLine(), "IPGO_DATE"), "");
 }
 
-using ReceiptsOfTwoUsers = Own<Receipts>;
+using ReceiptsOfTwoUsers = Receipts;
 
 TEST_F(ReceiptsOfTwoUsers, OfTwoWhoReceiveAtOnceOneIsTold)
 {

@@ -6,9 +6,9 @@
 // T1 is open and T2 being entered. Now both materials cost 1,000, one of them with its tax.
 class Repricing : public OrderRoad {
   protected:
-    explicit Repricing(test::Scene* scene = &shared) : OrderRoad(scene)
+    Repricing()
     {
-        test::change(R"(
+        test::asMaker(R"(
             update directory.edm_store_erp set chulgodanga_type = '3';
             update ecm_jaje_master set release_price3 = 1000, tax_sw = case jaje_name when '무' then '0' else '2' end
             where franchise_idx = 'F11062000001';
@@ -32,7 +32,7 @@ class Repricing : public OrderRoad {
         return listed;
     }
 };
-using RepricingBesideOthers = Own<Repricing>;
+using RepricingBesideOthers = Repricing;
 
 TEST_F(RepricingBesideOthers, ChangesTickedOrdersThatAreNotConfirmed)
 {
@@ -78,8 +78,8 @@ TEST_F(Repricing, FindsTheTaxWithinThePrice)
 
 TEST_F(Repricing, KeepsThePriceOfWhatHasNoneToday)
 {
-    test::change("update directory.edm_store_erp set chulgodanga_type = '4'; "
-                 "update ecm_jaje_master set release_price4 = null");
+    test::asMaker("update directory.edm_store_erp set chulgodanga_type = '4'; "
+                  "update ecm_jaje_master set release_price4 = null");
     reprice();
     EXPECT_EQ(ask("select release_price, total_sum from erp_store_balju_list where balju_list_idx = 'T11'"),
               "1000,1100");
@@ -132,7 +132,7 @@ class RepricedKinds : public OrderRoad {
   protected:
     RepricedKinds()
     {
-        test::change(R"(
+        test::asMaker(R"(
             update directory.edm_store_erp set operate_gubun = '가맹';
             update ecm_jaje_master set release_price6 = 0, release_price7 = 100, buy_price1 = 70, buy_price2 = 50, tax_sw = '0';
             update erp_store_balju set jeonpyo_kind = case balju_idx when 'T1' then 'H' else 'I' end where balju_idx in ('T1', 'T2');

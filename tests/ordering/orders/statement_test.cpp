@@ -2,7 +2,6 @@
 
 #include "common/dm.h"
 #include "common/options.h"
-#include "ordering/orders/passing.h"
 #include "platform/print/printers.h"
 #include "platform/text/korean.h"
 #include "support/print_system.h"
@@ -26,17 +25,12 @@ using test::drawn, test::texts;
 class Statements : public testing::Test {
   protected:
     const QTemporaryDir folder;
-    const test::Login login;
+    static inline test::Scene scene{[] { test::asMaker(test::smallChain); }};
+    test::Login login{"HEAD", &scene};
     test::Messages messages;
-    std::optional<test::Passing> passing;
-    static inline test::Scene shared;
-    static void TearDownTestSuite() { shared.end(); }
 
-    explicit Statements(test::Scene* scene = &shared)
-        : login("HEAD", scene ? scene->database() : std::make_shared<test::Database>())
+    Statements()
     {
-        if (!scene || scene->isNew()) test::asMaker(test::smallChain);
-        if (scene) passing.emplace();
         TDM::instance().IniInfo.FilePath = folder.path() + '/';
         print::divertJobs(folder.path(), {"사무실", "창고"});
         tenant().exec("insert into erp_store_balju_prn_temp (group_idx, group_no, idx, balju_idx, jaje_name) "
@@ -101,7 +95,7 @@ TEST_F(Statements, HaveFifteenLinesAPageAndTheSumsOnTheLast)
 TEST_F(Statements, NameStoreSupplierAndDriver)
 {
     test::addOrder(tenant(), "I24011500001", 1);
-    test::change(R"(
+    test::asMaker(R"(
         insert into directory.edm_store_erp (erp_idx, erp_store_idx, baesongcar_cd) values ('1', 'S1', '7');
         insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
         values ('F1', '6', '0호차', '010-0'), ('F1', '7', '1호차', '010-1'))");
@@ -267,7 +261,7 @@ TEST_F(Statements, HaveTheirLinesByClassAndNameOrCode)
 
 TEST_F(Statements, HidePricesFromTheCentresOfSomeFranchises)
 {
-    test::change(R"(
+    test::asMaker(R"(
         update directory.ecm_brand set franchise_idx = 'F11062000001' where brand_idx = 'B1';
         delete from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_code in (
             select jaje_code from ecm_jaje_master where franchise_idx = 'F1');
@@ -281,15 +275,14 @@ TEST_F(Statements, HidePricesFromTheCentresOfSomeFranchises)
     EXPECT_EQ(seen.count("0"), 8);
 }
 
-struct FaultyStatements : Statements {
-    FaultyStatements() : Statements(nullptr) {}
-};
+using FaultyStatements = Statements;
 
 TEST_F(FaultyStatements, KeepThePapersBeforeThem)
 {
     for (const char* order : {"I1", "I2", "I3"})
         test::addOrder(tenant(), order, 1);
-    login.database.owner()->script(R"(
+    login.keepChanges(); // a refusal ends a transaction
+    test::asMaker(R"(
         alter table tenant.erp_store_balju_prn_temp add constraint faulty check (balju_idx <> 'I2'))");
     StatementRows rows(StatementKind::Order, false);
     EXPECT_THROW(rows.BuildRowsFromList({"I1", "I2", "I3"}), db::Error);

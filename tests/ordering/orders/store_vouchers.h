@@ -7,12 +7,7 @@
 // Vouchers of a week in which nothing else happened.
 class StoreVouchers : public test::OneScreen<> {
   protected:
-    explicit StoreVouchers(test::Scene* scene = &shared)
-        : OneScreen("HEAD", {}, scene ? scene->database() : std::make_shared<test::Database>())
-    {
-        if (!scene || scene->isNew()) setOut();
-        if (scene == &shared) passing.emplace();
-    }
+    explicit StoreVouchers(test::Scene* scene = &shared) : OneScreen("HEAD", {}, scene) {}
     // pg_temp.voucher(…), for this session.
     static void defineVoucher()
     {
@@ -83,10 +78,6 @@ class StoreVouchers : public test::OneScreen<> {
         return paperOf(screen, button).pageCount();
     }
 
-    static inline test::Scene& shared = test::sceneOfProgram();
-    std::optional<test::Passing> passing;
-
-  private:
     static void setOut()
     {
         defineVoucher();
@@ -109,4 +100,7 @@ class StoreVouchers : public test::OneScreen<> {
             insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, jaje_qty)
             select balju_idx, balju_idx, 'Z0001', 3 from erp_store_banpum where balju_idx in ('R01', 'R02'))");
     }
+
+  private:
+    static inline test::Scene shared{setOut};
 };

@@ -47,15 +47,10 @@ TEST_F(StoreVouchers, AreRefusedToAStoreThatDoesNotOrderHere)
 // also has a T07, of last year, and the master has a T08.
 class MemberVouchers : public StoreVouchers {
   protected:
-    MemberVouchers() : StoreVouchers(&scene)
+    MemberVouchers() : StoreVouchers(&scene) { become("GROUP"); }
+    static void setOut()
     {
-        if (scene.isNew()) giveSchema();
-        passing.emplace();
-        become("GROUP");
-    }
-    static void TearDownTestSuite() { scene.end(); }
-    void giveSchema() const
-    {
+        StoreVouchers::setOut();
         test::giveMemberOwnSchema();
         test::asMaker(R"(
             insert into tenant.erp_store_balju select * from member.erp_store_balju where balju_idx = 'T08';
@@ -76,7 +71,7 @@ class MemberVouchers : public StoreVouchers {
         tenant().script("set session authorization tenant");
         return state;
     }
-    static inline test::Scene scene;
+    static inline test::Scene scene{setOut};
 };
 
 TEST_F(MemberVouchers, AreReportedForAllOrOneOfThem)
@@ -139,7 +134,7 @@ TEST_F(MemberVouchers, AreMovedWhereTheyAreKept)
     EXPECT_TRUE(press("BtnCommand2").endsWith("2 건이 확정되었습니다."));
     EXPECT_EQ(stateOfMember(), "B");
     EXPECT_EQ(state("T08") + state("T07"), "NB");
-    test::change("update member.erp_store_balju set jeonpyo_state = 'Y'");
+    test::asMaker("update member.erp_store_balju set jeonpyo_state = 'Y'");
     tick(list(ShowStoreBaljuManageForm), {0});
     press("BtnCommand2");
     EXPECT_EQ(stateOfMember(), "A");
@@ -149,7 +144,7 @@ TEST_F(MemberVouchers, AreChangedByTheMemberAlone)
 {
     list(ShowStoreSujuForm).command(Tool::Preview);
     EXPECT_EQ(said(), "통합에서는 지원하지 않습니다.");
-    test::change("update member.erp_store_balju set jeonpyo_state = 'Y'");
+    test::asMaker("update member.erp_store_balju set jeonpyo_state = 'Y'");
     Screen& incoming = list(ShowStoreBaljuManageForm);
     EXPECT_FALSE(incoming.tools() & (Tool::New | Tool::Save | Tool::Delete));
     test::doubleClick(incoming, "GridStoreBalju", 0, "STORE_NM");
@@ -262,11 +257,12 @@ TEST_F(StoreVouchers, OpenInTheirEntryDialog)
     EXPECT_EQ(test::gridOf(screen, "GridStoreBalju").currentRow()->text("chulgo_date"), "2020-03-06");
 }
 
-using VouchersOfTwoUsers = Own<StoreVouchers>;
+using VouchersOfTwoUsers = StoreVouchers;
 
 // Another user is in the middle of a change of T02 when this one ships it.
 TEST_F(VouchersOfTwoUsers, EndInOneStateWhenBothMoveThemAtOnce)
 {
+    login.keepChanges();
     const QString tooLate =
         "상태가 변경되어 작업이 완료하지 못하였습니다.\n새로 고침을 시도후 확인해주십시오.";
     for (const auto& [other, end, message] :

@@ -3,7 +3,6 @@
 #include "common/dm.h"
 #include "common/lists.h"
 #include "common/options.h"
-#include "ordering/orders/passing.h"
 #include "platform/print/printers.h"
 #include "platform/text/korean.h"
 #include "support/screen.h"
@@ -20,16 +19,12 @@ using test::texts;
 class TaxInvoices : public testing::Test {
   protected:
     const QTemporaryDir folder;
-    const test::Login login;
+    static inline test::Scene scene{[] { test::asMaker(test::smallChain); }};
+    const test::Login login{"HEAD", &scene};
     test::Messages messages;
-    std::optional<test::Passing> passing;
-    static inline test::Scene scene;
-    static void TearDownTestSuite() { scene.end(); }
 
-    TaxInvoices() : login("HEAD", scene.database())
+    TaxInvoices()
     {
-        if (scene.isNew()) test::asMaker(test::smallChain);
-        passing.emplace();
         print::divertJobs(folder.path(), {"사무실"});
         tenant().exec("insert into erp_store_balju_prn_temp (group_idx, group_no, idx, balju_idx, jaje_name) "
                       "values ('OTHER', 1, 1, 'OTHER', 'OTHER')"); // another user prints too
@@ -58,7 +53,7 @@ TEST_F(TaxInvoices, SumUpTheLinesOfEachVoucherTheLatestFirst)
 TEST_F(TaxInvoices, NameBothParties)
 {
     test::addOrder(tenant(), "I1", 1);
-    test::change(R"(
+    test::asMaker(R"(
         update directory.ecm_store_info set ceo_nm = '박점주', biz_type = '음식업', biz_kind = '한식' where store_idx = 'S1';
         update directory.ecm_franchise set franchise_biz_type = '도소매', franchise_biz_kind = '식품' where franchise_idx = 'F1')");
     EXPECT_EQ(test::drawn(preview({"I1"}, BillKind::Voucher), 0).section('|', 12, 33),
@@ -105,7 +100,7 @@ TEST_F(TaxInvoices, SumUpAPeriodByStoreOrByCentre)
     test::addOrder(tenant(), "I3", 3);
     test::addOrder(tenant(), "I4", 4);
     const GroupTemp byAnother({"I4"});
-    test::change(R"(
+    test::asMaker(R"(
         update erp_store_balju set center_code = '002' where balju_idx = 'I2';
         insert into directory.ecm_store_info (store_idx, brand_idx, store_nm) values ('S2', 'B1', '홍대점');
         update erp_store_balju set store_idx = 'S2' where balju_idx = 'I3';

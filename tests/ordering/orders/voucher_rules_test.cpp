@@ -7,7 +7,7 @@
 
 using ordering::orders::Entry, ordering::orders::EntryKind;
 
-class VoucherRules : public Own<OrderRoad> {
+class VoucherRules : public OrderRoad {
   protected:
     void become(const QString& id, const QString& franchise)
     {
@@ -35,7 +35,7 @@ class VoucherRules : public Own<OrderRoad> {
 // Orders are named after their centre, kind and state: K1AY.
 TEST_F(VoucherRules, EachLoginConfirmsAndTakesBackItsKindsUntilAPartnerIsTold)
 {
-    test::change(R"(
+    test::asMaker(R"(
         insert into erp_store_balju
         select m.* from erp_store_balju o, unnest('{A,B,C,E,G,H,I,N,null}'::text[]) kind, generate_series(1, 2) center,
              unnest('{N,Y,A,B,C}'::text[]) state, concat('K', center, coalesce(kind, '-'), state) key,
@@ -63,7 +63,7 @@ TEST_F(VoucherRules, EachLoginConfirmsAndTakesBackItsKindsUntilAPartnerIsTold)
     };
     for (const auto& [franchise, id, button, moved] : cases) {
         become(id, franchise);
-        test::change(
+        test::asMaker(
             "update erp_store_balju set jeonpyo_state = right(balju_idx, 1) where balju_idx like 'K%'");
         ReportScreen& screen = list();
         for (QCheckBox* kind : test::find(screen, "OptionJeonpyoKind")->findChildren<QCheckBox*>())
@@ -96,7 +96,7 @@ TEST_F(VoucherRules, OrdersAreDeletedWhileTheyAreOpen)
                  {"F21102600003", "HEAD", "KA KB KC KN KY"}}; // one user there deletes for all
     for (const auto& [franchise, id, left] : cases) {
         become(id, franchise);
-        test::change(R"(
+        test::asMaker(R"(
             insert into erp_store_balju
             select m.* from erp_store_balju o, unnest('{N,Y,A,B,C}'::text[]) state,
                  jsonb_populate_record(o, jsonb_build_object('balju_idx', 'K' || state, 'jeonpyo_code', 'K' || state, 'jeonpyo_state', state)) m

@@ -100,7 +100,7 @@ TEST_F(OrderLayouts, HideAmountsFromTheCentresThatSeeNone)
               "누리된장|14kg|2|통|28|kg|0|0|0|0|부가세별도");
 }
 
-using OrderLayoutsOfChains = Own<OrderRoad>;
+using OrderLayoutsOfChains = OrderRoad;
 
 TEST_F(OrderLayoutsOfChains, AreNotOfferedInChainsWithoutOne)
 {
@@ -140,7 +140,7 @@ TEST_F(OrderLayouts, LinesOfOneMaterialAreCountedInBoxesAtThePriceOfOne)
 
 TEST_F(OrderLayoutsOfChains, AreThoseOfEachChainWithoutIncompleteLines)
 {
-    test::change(R"(
+    test::asMaker(R"(
         update ecm_jaje_master set new_code = '00123', jaje_acronym = '00124', box_qty = 6,
                                    center_code = case jaje_name when '누리된장' then '002' end;
         update directory.ecm_store_info set biz_no = '1112233333';

@@ -46,7 +46,7 @@ TEST_F(AllWindows, FindNothingInAPeriodThatEndsBeforeItBegins)
 TEST_F(AllWindows, NarrowTheirSumsByEveryFilter)
 {
     // 분당점 gets soy bean paste from the other centre.
-    test::change(R"(
+    test::asMaker(R"(
         update erp_store_balju set (store_idx, center_code) = ('I24010200003', '002') where balju_idx = 'V2';
         update erp_store_balju_list
         set tax_sw = '2',
@@ -111,7 +111,7 @@ TEST_F(AllWindows, NarrowTheirSumsByEveryFilter)
 
 TEST_F(AllWindows, ByClassLeaveOutWhatHasNone)
 {
-    test::change("update ecm_jaje_master set jaje_l1_cd = null where jaje_code = 'T2'");
+    test::asMaker("update ecm_jaje_master set jaje_l1_cd = null where jaje_code = 'T2'");
     for (const auto& [show, field, sum] :
          {std::tuple(&ShowChulgojajaebyeolPreYearReportForm, "CURR_TOTAL", "25"),
           {ShowChulgoMonthlyReviewForm, "JAJE_SUM", "5"},
@@ -144,13 +144,11 @@ template<const char* user>
 struct As : Shipments {
     As() : Shipments(user) {}
 };
-constexpr char headStore[] = "HEADSTORE", center[] = "CENTER1", store[] = "STORE1";
+constexpr char headStore[] = "HEADSTORE", center[] = "CENTER1", store[] = "STORE1", group[] = "GROUP";
 using ShipmentsOfSomeStores = As<headStore>;
 using ShipmentsOfCenter = As<center>;
 using ShipmentsOfStore = As<store>;
-struct ShipmentsOfGroup : Shipments {
-    ShipmentsOfGroup() : Shipments("GROUP", std::make_shared<test::Database>()) {}
-};
+using ShipmentsOfGroup = As<group>;
 
 TEST_F(ShipmentsOfSomeStores, NameOnlyTheirOwnButCountMaterialsWhole)
 {
@@ -198,9 +196,9 @@ TEST_F(ShipmentsOfSomeStores, StayLimitedInOneWindowWhateverTheFranchiseSays)
 TEST_F(ShipmentsOfCenter, KeepToItsVouchers)
 {
     // 강남점 gets its goods from the other centre by now.
-    test::change("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V4';"
-                 "update directory.edm_store_erp set erp_controlcenter_idx = '002' where erp_store_idx = "
-                 "'I24010200001'");
+    test::asMaker("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V4';"
+                  "update directory.edm_store_erp set erp_controlcenter_idx = '002' where erp_store_idx = "
+                  "'I24010200001'");
     open(ShowChulgoPresentConditionForm);
     EXPECT_EQ(total("TOTAL_SUM"), "5,900");
     open(ShowJajeOrderSubCenterCntForm);
@@ -263,12 +261,13 @@ TEST_F(ShipmentsOfStore, AreNotComparedWithThoseOfOthers)
 
 TEST_F(ShipmentsOfGroup, AreThoseOfOneMemberOrAll)
 {
+    login.keepChanges();
     test::giveMemberOwnSchema();
     // Each schema counts its vouchers by itself.
-    test::change("update erp_store_balju set balju_idx = 'V7' where balju_idx = 'V6';"
-                 "update erp_store_balju_list set balju_idx = 'V7' where balju_idx = 'V6';"
-                 "insert into member.ecm_jaje_master select * from ecm_jaje_master where franchise_idx = "
-                 "'F24010200003'");
+    test::asMaker("update erp_store_balju set balju_idx = 'V7' where balju_idx = 'V6';"
+                  "update erp_store_balju_list set balju_idx = 'V7' where balju_idx = 'V6';"
+                  "insert into member.ecm_jaje_master select * from ecm_jaje_master where franchise_idx = "
+                  "'F24010200003'");
     for (const auto& [show, field] : {std::pair(&ShowChulgoPresentConditionSumForm, "TOTAL_SUM"),
                                       {ShowChulgoPresentConditionForm, "TOTAL_SUM"},
                                       {ShowChulgoBanpumSumForm, "SUM_TOTAL_SUM"},

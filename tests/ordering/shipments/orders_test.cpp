@@ -85,10 +85,10 @@ TEST_F(StoresAcrossMaterials, AreNarrowedByBrandCentreAndState)
 TEST_F(StoresAcrossMaterials, AreOfThePeriodOfTheirOrderOrReceiptAndOfItsCourse)
 {
     // On the last day, on another course than the store's; and when the first day begins.
-    test::change("update erp_store_balju set (balju_date, ipgo_date, baesong_idx) = ('2019-03-31 16:00', "
-                 "'2019-03-31 10:40', '002') where balju_idx = 'V1';"
-                 "update erp_store_balju set (balju_date, ipgo_date) = ('2019-03-01', '2019-03-01') where "
-                 "balju_idx = 'V4'");
+    test::asMaker("update erp_store_balju set (balju_date, ipgo_date, baesong_idx) = ('2019-03-31 16:00', "
+                  "'2019-03-31 10:40', '002') where balju_idx = 'V1';"
+                  "update erp_store_balju set (balju_date, ipgo_date) = ('2019-03-01', '2019-03-01') where "
+                  "balju_idx = 'V4'");
     open(ShowJajeOrderSubCenterCntForm);
     for (const char* period : {"chkBaesong", "chkDelivery"}) {
         test::click(*screen, period);

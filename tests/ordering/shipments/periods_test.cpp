@@ -33,7 +33,7 @@ TEST_F(MonthlyShipments, OfStoresStandSideBySideWithAndWithoutTax)
 
 TEST_F(MonthlyShipments, StandAgainstWhatTheStoreSold)
 {
-    test::change(R"(insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd, sal_amt, menu_dc)
+    test::asMaker(R"(insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd, sal_amt, menu_dc)
                      values ('I24010200002', '20190331', 1, null, 12000, 200), ('I24010200002', '20190331', 2, '04', 9000, 0),
                             ('I24010200003', '20190331', 1, null, 5000, 0);
                      insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum)
@@ -113,7 +113,7 @@ class WeeklyMaterials : public Shipments {
   protected:
     WeeklyMaterials()
     {
-        test::change(R"(
+        test::asMaker(R"(
             update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V4';
             update erp_store_balju_list set total_sum = 900000 where balju_idx = 'V5')");
         open(ShowStatWeekJajeForm);
@@ -143,7 +143,7 @@ TEST_F(WeeklyMaterials, AreNarrowedByTheirClasses)
     choose("OptionJajejP1", "면·떡·쌀");
     choose("OptionJajejP2", "쌀");
     EXPECT_EQ(shown({"STORE_NM"}), "시험장");
-    test::change("update ecm_jaje_master set jaje_l3_cd = null where jaje_code = 'T1'");
+    test::asMaker("update ecm_jaje_master set jaje_l3_cd = null where jaje_code = 'T1'");
     choose("OptionJajejP3", "쌀");
     EXPECT_EQ(shown({"STORE_NM"}), "");
     choose("OptionJajejP2", "떡");

@@ -98,7 +98,7 @@ TEST_F(Adjustments, TakeThePurchasePriceAndAFeeOf9PercentOffEachLine)
 
 TEST_F(Adjustments, TakeWhatCostsNothingAsProfitAlone)
 {
-    test::change("update ecm_jaje_master set buy_price1 = null where jaje_code = 'T2'");
+    test::asMaker("update ecm_jaje_master set buy_price1 = null where jaje_code = 'T2'");
     open(ShowChulgoAdjustmentForm);
     EXPECT_EQ(shown({"MONEY_SUM", "TRANSPORTATION_FEES", "FRANCHISE_MONEY"}).section('|', 0, 0),
               "1,500 135 1,365");
@@ -106,8 +106,8 @@ TEST_F(Adjustments, TakeWhatCostsNothingAsProfitAlone)
 
 TEST_F(Adjustments, CountWhatIsOnItsWayAndRegularReturns)
 {
-    test::change("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V1';"
-                 "update erp_store_banpum set jeonpyo_kind = 'B' where balju_idx = 'R1'");
+    test::asMaker("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V1';"
+                  "update erp_store_banpum set jeonpyo_kind = 'B' where balju_idx = 'R1'");
     open(ShowChulgoAdjustmentForm);
     EXPECT_EQ(shown({"CHULGO_DATE", "UNIT_QTY"}), "03/05 3|03/05 2") << "without the return";
 }
@@ -123,7 +123,7 @@ using RankedStores = Shipments;
 
 TEST_F(RankedStores, AreTheOpenOnesUntilTheClosedAreChosen)
 {
-    test::change("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200001'");
+    test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200001'");
     open(ShowChulgoReportForStoreRankForm);
     EXPECT_EQ(shown({"STORE_NM"}), "강남역점");
     choose("OptionStoreUse", "폐점");
@@ -137,7 +137,7 @@ TEST_F(RankedStores, AreTheOpenOnesUntilTheClosedAreChosen)
 
 TEST_F(RankedStores, AreThoseThatMayOrderUntilTheOthersAreChosen)
 {
-    test::change(
+    test::asMaker(
         "update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200002'");
     open(ShowChulgoReportForStoreRankForm);
     EXPECT_EQ(shown({"STORE_NM"}), "강남점");

@@ -16,7 +16,7 @@ TEST_F(SalesOfStores, HaveTodaysPricesWhenToldSo)
 {
     open(ShowChulgoReportForStoreForm);
     type("EditSpeedSearch", "강남역\n");
-    test::change("update ecm_jaje_master set release_price1 = 2500 where jaje_code = 'T1'");
+    test::asMaker("update ecm_jaje_master set release_price1 = 2500 where jaje_code = 'T1'");
     test::click(*screen, "OptionDanga");
     test::click(*screen, "bsSkinButton1");
     EXPECT_EQ(shown({"SALE_COST"}, 1).section('|', 0, 0), "500");
@@ -26,7 +26,7 @@ using SalesOfMaterials = Shipments;
 
 TEST_F(SalesOfMaterials, AreThoseOfTheMaterialThatTheQuickSearchFinds)
 {
-    test::change(
+    test::asMaker(
         "update ecm_jaje_master set release_price1 = 2500 where jaje_code = 'T1'"); // 500 for a kg now
     open(ShowChulgojajaebyeolSalesForm);
     EXPECT_EQ(whole(), "자재코드 T2|자재명 50%_'소스|규격 T2 규격|대분류 김치·장류|중분류 김치|소분류 "

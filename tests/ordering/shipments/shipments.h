@@ -1,6 +1,5 @@
 #pragma once
 #include "common/dm.h"
-#include "ordering/orders/passing.h"
 #include "ordering/shipments/screens.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
@@ -71,16 +70,7 @@ inline const QDate march1(2019, 3, 1), march6(2019, 3, 6), march31(2019, 3, 31);
 
 class Shipments : public test::OneReport {
   protected:
-    explicit Shipments(const char* user = "HEAD") : OneScreen(user, {}, scene.database())
-    {
-        if (scene.isNew()) test::asMaker(spring);
-        passing.emplace();
-    }
-    // In a database of one's own.
-    Shipments(const char* user, const std::shared_ptr<test::Database>& own) : OneScreen(user, {}, own)
-    {
-        test::asMaker(spring);
-    }
+    explicit Shipments(const char* user = "HEAD") : OneScreen(user, {}, &scene) {}
 
     // Opens a window on March 2019, or the sixth, and searches.
     void open(void (*show)())
@@ -155,6 +145,5 @@ class Shipments : public test::OneReport {
     }
 
   private:
-    static inline test::Scene& scene = test::sceneOfProgram();
-    std::optional<test::Passing> passing;
+    static inline test::Scene scene{[] { test::asMaker(spring); }};
 };

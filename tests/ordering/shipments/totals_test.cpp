@@ -6,7 +6,7 @@ using ShippedTotals = Shipments;
 
 TEST_F(ShippedTotals, OfMaterialsCountBoxesAndCostWithVat)
 {
-    test::change(
+    test::asMaker(
         "update erp_store_balju_list set tax_sw = '1' where balju_list_idx = 'V2T1'"); // taxed by now
     open(ShowJajeTypeChulgoTotalForm);
     EXPECT_EQ(
@@ -37,7 +37,7 @@ TEST_F(ShippedTotals, FindAMaterialByEverySignOfItsName)
 
 TEST_F(ShippedTotals, KeepStoresOfEqualNameApart)
 {
-    test::change("update directory.ecm_store_info set store_nm = '강남점' where store_idx = 'I24010200002'");
+    test::asMaker("update directory.ecm_store_info set store_nm = '강남점' where store_idx = 'I24010200002'");
     open(ShowChulgoTotalPurchaseForm);
     EXPECT_EQ(shown({"STORE_NM", "BALJU_COST", "TOTAL_SUM"}), "강남점 1,200 2,200|강남점 2,900 5,900");
     open(ShowJajePurchaseChulgoTotalForm);
@@ -50,7 +50,7 @@ TEST_F(ShippedTotals, KeepStoresOfEqualNameApart)
 
 TEST_F(ShippedTotals, HaveStoresWithoutAnybodyInCharge)
 {
-    test::change(
+    test::asMaker(
         "update directory.ecm_store_info set super_employee_idx = null where store_idx = 'I24010200002'");
     open(ShowChulgoTotalPurchaseForm);
     EXPECT_EQ(shown({"STORE_NM", "TOTAL_SUM"}), "강남역점 5,900|강남점 2,200");
@@ -60,7 +60,7 @@ TEST_F(ShippedTotals, HaveStoresWithoutAnybodyInCharge)
 
 TEST_F(ShippedTotals, HaveNoLineForWhatWasTakenBackAtOnce)
 {
-    test::change(R"(
+    test::asMaker(R"(
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
         values ('V2+', 'V2', 'T2', 'R', 1, 1, 0), ('V2-', 'V2', 'T2', 'R', -1, -1, 0))");
     open(ShowJajePurchaseChulgoTotalForm);
@@ -105,21 +105,19 @@ TEST_F(ShippedTotals, LeaveAnEarlierWorkbookWhenToldSo)
 
 TEST_F(ShippedTotals, HaveClosedStoresToo)
 {
-    test::change(R"(
+    test::asMaker(R"(
         update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200001';
         update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200002')");
     open(ShowChulgoTotalPurchaseForm);
     EXPECT_EQ(total("TOTAL_SUM"), "8,100");
 }
 
-struct ShipmentsOfOneChain : Shipments {
-    ShipmentsOfOneChain() : Shipments("HEAD", std::make_shared<test::Database>()) {}
-};
+using ShipmentsOfOneChain = Shipments;
 
 TEST_F(ShipmentsOfOneChain, StandByName)
 {
     test::giveFranchiseKey("F15040700001");
-    test::change("update ecm_jaje_master set jaje_name = '1등급 쌀' where jaje_code = 'T1'");
+    test::asMaker("update ecm_jaje_master set jaje_name = '1등급 쌀' where jaje_code = 'T1'");
     open(ShowJajeTypeChulgoTotalForm);
     EXPECT_EQ(shown({"JAJE_CODE"}), "T1|T2");
 }

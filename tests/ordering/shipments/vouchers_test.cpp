@@ -5,7 +5,7 @@ class VoucherReports : public Shipments {
   protected:
     VoucherReports()
     {
-        test::change(R"(
+        test::asMaker(R"(
             update erp_store_balju set jeonpyo_kind = 'A',
                 balju_date = case balju_idx when 'V4' then '2019-03-31 16:00' else '2019-03-04' end::timestamp
             where balju_idx like 'V_';
@@ -25,8 +25,8 @@ TEST_F(VoucherReports, HaveTheSumsOfEachVoucher)
 
 TEST_F(VoucherReports, AreOfTheStatesOfTheirWindow)
 {
-    test::change("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V2';"
-                 "update erp_store_banpum set jeonpyo_state = 'N' where balju_idx = 'R2'");
+    test::asMaker("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V2';"
+                  "update erp_store_banpum set jeonpyo_state = 'N' where balju_idx = 'R2'");
     for (const auto& [show, vouchers] : {std::pair(&ShowOrderPresentConditionForm, "CV4|"),
                                          {ShowChulgoPresentConditionForm, "CV2||CV1||"},
                                          {ShowBanpumPresentConditionForm, "CR1||CR2|"}}) {
@@ -37,7 +37,7 @@ TEST_F(VoucherReports, AreOfTheStatesOfTheirWindow)
 
 TEST_F(VoucherReports, AreOfRegularOrdersUntilAnotherKindIsSearched)
 {
-    test::change(
+    test::asMaker(
         "update erp_store_balju set (jeonpyo_kind, center_code) = ('B', null) where balju_idx = 'V4'");
     open(ShowOrderPresentConditionForm);
     EXPECT_EQ(shown({"JEONPYO_CODE"}), "CV2|");
@@ -80,7 +80,7 @@ class MixedUnits : public VoucherReports {
   protected:
     MixedUnits()
     {
-        test::change(R"(
+        test::asMaker(R"(
             update erp_store_balju set chulgo_date = '2019-03-05' where balju_idx = 'V5';
             update erp_store_balju_list set (unit_qty, jaje_qty, money_sum) = (1, 5, 2000) where balju_idx = 'V5')");
     }
@@ -122,8 +122,8 @@ TEST_F(MixedUnits, AreBoxesWhereReturnsAreTakenOff)
 
 TEST_F(MixedUnits, AreBoxesWhereTheProfitIsShared)
 {
-    test::change("update erp_store_balju_list set (unit_qty, jaje_qty, money_sum) = (1, 1, 400) where "
-                 "balju_list_idx = 'V1T1'");
+    test::asMaker("update erp_store_balju_list set (unit_qty, jaje_qty, money_sum) = (1, 1, 400) where "
+                  "balju_list_idx = 'V1T1'");
     open(ShowChulgoAdjustmentForm);
     EXPECT_EQ(
         shown({"UNIT_QTY", "RELEASE_PRICE", "MONEY_SUM", "BUY_PRICE1", "TOT_BUY_PRICE"}).section('|', 1, 1),
@@ -143,7 +143,7 @@ TEST_F(ShippedVouchers, AddUpByStore)
 
 TEST_F(ShippedVouchers, BeginWithTheOldestStoreWhenToldSo)
 {
-    test::change(R"(
+    test::asMaker(R"(
         update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V2';
         update directory.ecm_store_info set shop_open_date = '2001-01-01' where store_idx = 'I24010200002')");
     open(ShowChulgoPresentConditionForm);
@@ -161,9 +161,9 @@ class LoadingSheets : public Shipments {
   protected:
     LoadingSheets()
     {
-        test::change("update ecm_baesongcar set baesongcar_name = '냉동/1';"
-                     "insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, "
-                     "unit_qty) values ('V4T2', 'V4', 'T2', 'R', 7)");
+        test::asMaker("update ecm_baesongcar set baesongcar_name = '냉동/1';"
+                      "insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, "
+                      "unit_qty) values ('V4T2', 'V4', 'T2', 'R', 7)");
         open(ShowBaesongBrandForm);
     }
 };

@@ -42,14 +42,14 @@ TEST_F(Copies, NeverGoToAStoreThatWasNotFullyChosen)
 {
     open({.isNew = true, .copied = "V1", .store = "I24010200002"}, [this](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& stores) {
-            test::change(R"(
+            test::asMaker(R"(
                 create function refuse() returns trigger language plpgsql as $$ begin raise 'refused'; end $$;
                 create trigger refuse before delete on erp_store_balju_list_temp execute function refuse())");
             test::doubleClick(stores, "DBAdvGrid1",
                               test::gridOf(stores).model().find({{"store_idx", "I24010200001"}}));
         });
         test::click(dialog, "BtnStore");
-        test::change("drop trigger refuse on erp_store_balju_list_temp");
+        test::asMaker("drop trigger refuse on erp_store_balju_list_temp");
         test::click(dialog, "BtnOK");
         EXPECT_EQ(messages.last(), "매장명을 확인해주십시오.");
     });

@@ -8,7 +8,7 @@ class EntryOfStores : public OrderEntry {
   protected:
     EntryOfStores()
     {
-        test::change(R"(
+        test::asMaker(R"(
             update ecm_baesongcourse set baesongcourse_time =
                 concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '1 day', 'D'), '00');
             update directory.edm_store_erp set yeosin_enabled = 'N')");
@@ -52,10 +52,10 @@ TEST_F(EntryOfStores, StaysWithinTheirCreditAndIsSubmittedLater)
 {
     const QString saved = open({.isNew = true}, [this](QWidget& dialog) {
         add(dialog, {"무"});
-        test::change(
+        test::asMaker(
             "update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000"); // it owes more
         EXPECT_EQ(press("BtnOK", &dialog), "여신한도를 초과하였습니다.");
-        test::change("update directory.edm_store_erp set yeosin_enabled = 'N'");
+        test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'N'");
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(ask("select jeonpyo_state from erp_store_balju where balju_idx = :saved", {{"saved", saved}}),

@@ -11,10 +11,8 @@ using namespace ordering::orders;
 // Orders of the demo chain's stores.
 class OrderEntry : public test::OneReport {
   protected:
-    explicit OrderEntry(test::Scene* scene = &shared)
-        : OneScreen("HEAD", {}, scene ? scene->database() : std::make_shared<test::Database>())
+    OrderEntry() : OneScreen("HEAD", {}, &test::sharedDemo)
     {
-        if (scene) passing.emplace();
         BaljuShowMoneyFranchiseOption.set(0);
         tenant().script(R"(
             create temp table test_material as
@@ -73,10 +71,6 @@ class OrderEntry : public test::OneReport {
                    condition);
     }
     static constexpr auto untouched = "Y 문 앞 2024-06-04 1 깐마늘 1 R, 누리된장 1 R, 무 1 R";
-
-  private:
-    static inline test::Scene& shared = test::sceneOfProgram();
-    std::optional<test::Passing> passing;
 };
 
-using EntryOfOneChain = Own<OrderEntry>;
+using EntryOfOneChain = OrderEntry;

@@ -19,10 +19,8 @@ using namespace ordering::orders;
 // 강남점 orders from the demo chain's list of materials.
 class MaterialPicker : public testing::Test {
   protected:
-    explicit MaterialPicker(test::Scene* scene = &shared)
-        : login("HEAD", scene ? scene->database() : std::make_shared<test::Database>())
+    MaterialPicker()
     {
-        if (scene) passing.emplace();
         BaljuShowMoneyFranchiseOption.set(0);
         orderElsewhere();
     }
@@ -63,9 +61,7 @@ class MaterialPicker : public testing::Test {
 
     QString said() { return std::exchange(messages.texts, {}).join('|'); }
 
-    static inline test::Scene& shared = test::sceneOfProgram();
-    const test::Login login;
-    std::optional<test::Passing> passing;
+    const test::Login login{"HEAD", &test::sharedDemo};
     test::Messages messages;
     Entry entry{.isNew = true, .voucher = "V1", .group = "G1", .store = "I24010200001", .orderKind = "A"};
 };
@@ -144,7 +140,7 @@ TEST_F(MaterialPicker, QuantitiesAreTypedDownTheList)
     });
 }
 
-using MaterialPickerBesideOthers = Own<MaterialPicker>;
+using MaterialPickerBesideOthers = MaterialPicker;
 
 TEST_F(MaterialPickerBesideOthers, OffersWhatTheStoreMayOrder)
 {

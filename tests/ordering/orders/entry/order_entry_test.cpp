@@ -123,7 +123,7 @@ TEST_F(OrderEntry, ConfirmedOrdersKeepTheirLines)
     EXPECT_EQ(messages.texts, QStringList(3, "보기만 가능합니다."));
 }
 
-using EntryBesideOthers = Own<OrderEntry>;
+using EntryBesideOthers = OrderEntry;
 
 TEST_F(EntryBesideOthers, TwoUsersNeverMixTheirChanges)
 {
@@ -304,8 +304,8 @@ TEST_F(OrderEntry, ASavedOrderTakesWhatGoesTheSameWay)
 
 TEST_F(OrderEntry, AStoreWithoutACentreEntersNothing)
 {
-    test::change("update directory.edm_store_erp set erp_controlcenter_idx = null where erp_store_idx = "
-                 "'I24010200001'");
+    test::asMaker("update directory.edm_store_erp set erp_controlcenter_idx = null where erp_store_idx = "
+                  "'I24010200001'");
     for (const EntryKind kind : {EntryKind::Order, EntryKind::Return, EntryKind::Disposal}) {
         EXPECT_EQ(open({.kind = kind, .isNew = true, .store = "I24010200001"},
                        [](QWidget& dialog) {

@@ -30,7 +30,7 @@ TEST_F(CoursesOfMaterials, BecomeThoseOfTheirVouchers)
 TEST_F(CoursesOfMaterials, HoldAStoreWhileTheyAreClosedUnlessTheMaterialHasACalendar)
 {
     BaljuJajeBaesongOption.set(1);
-    test::change(R"(
+    test::asMaker(R"(
         update directory.edm_store_erp set yeosin_enabled = 'N';
         update ecm_baesongcourse set baesongcourse_time = case baesongcourse_code when '003' then '01000100'
             else concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '2 days', 'D'), '00') end)");
@@ -49,7 +49,7 @@ class Calendars : public OrderEntry {
   protected:
     Calendars()
     {
-        test::change("update directory.edm_store_erp set yeosin_enabled = 'N'");
+        test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'N'");
         become("STORE1");
     }
     static void setOpen(bool course, bool calendar)
@@ -130,7 +130,7 @@ using OrderTimes = OrderEntry;
 TEST_F(EntryOfOneChain, AStoreWithDeliveryDaysChangesAnOrderUntilTheirWindowCloses)
 {
     test::giveFranchiseKey("F12042300001");
-    test::change(R"(
+    test::asMaker(R"(
         update directory.edm_store_erp set yeosin_enabled = 'N', erp_baesongcourse_idx = '001';
         delete from ecm_baesongcourse;
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
@@ -152,7 +152,7 @@ TEST_F(EntryOfOneChain, AStoreWithDeliveryDaysChangesAnOrderUntilTheirWindowClos
 TEST_F(EntryOfOneChain, AStoreOfOneChainSavesOnlyForTheDayOfItsCourse)
 {
     test::giveFranchiseKey("F12022400001");
-    test::change(R"(
+    test::asMaker(R"(
         delete from ecm_baesongcourse;
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
         values ('F12022400001', '001', to_char(sysdate() + interval '3 days', '"0"D'), '01000724'))");

@@ -11,16 +11,15 @@ class Parcels : public TouchForm {
   protected:
     Parcels() : TouchForm(&scene)
     {
-        if (scene.isNew()) setOut();
-        passing.emplace();
+        tenant().exec("update erp_store_balju_list_temp set royalty_idx = 'S'");
         become("STORE1");
         open(ShowStoreBaljuManageForm);
     }
-    static void TearDownTestSuite() { scene.end(); }
-    void setOut() const
+    static void setOut()
     {
+        OrderRoad::setOut();
         test::giveFranchiseKey("F16121200003");
-        test::change(R"(
+        test::asMaker(R"(
             insert into edm_franchise_erp_option values ('F16121200003', 'BALJU_STORE_CHULGO_EDIT', null, 'Y');
             update ecm_baesongcourse set baesongcourse_time = '01000100';
             delete from erp_storejaje_jaje; delete from erp_storejaje_store; delete from erp_store_balju_royalty;
@@ -34,8 +33,7 @@ class Parcels : public TouchForm {
             insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money)
             select code, franchise_idx, store, jaje_code, '2020-01', money
             from ecm_jaje_master, (values ('R', 'I24010200001', 1000), ('S', 'I24010200002', 5000)) o (code, store, money)
-            where jaje_name = '월 로열티';
-            update erp_store_balju_list_temp set royalty_idx = 'S')");
+            where jaje_name = '월 로열티')");
     }
     // Begins an order, and works in its form.
     void order(const std::function<void(QWidget&)>& act)
@@ -60,7 +58,7 @@ class Parcels : public TouchForm {
     }
 
   private:
-    static inline test::Scene scene;
+    static inline test::Scene scene{setOut};
 };
 
 TEST_F(Parcels, AreAllThatCanBeOrderedOutsideTheWindow)
@@ -95,7 +93,7 @@ TEST_F(Parcels, BillTheRoyaltyThatIsDueAsItIsByThen)
             "R,1,kg,5,centre,001,course,003");
         test::click(form, "BtnGoodsMenu01");
         chooseDay(form, {2099, 1, 6});
-        test::change("update erp_store_balju_royalty set pay_money = 2000"); // head office, meanwhile
+        test::asMaker("update erp_store_balju_royalty set pay_money = 2000"); // head office, meanwhile
         test::click(form, "BtnOK");
     });
     EXPECT_EQ(billed(), "R,E,2099-01-06,17700") << qPrintable(messages.last());
@@ -130,7 +128,7 @@ TEST_F(Parcels, RemindTheStoreOfWhatHeadOfficeWrote)
 
 TEST_F(Parcels, LeaveTodayWhileAllElseWaitsForItsCourse)
 {
-    test::change(R"(
+    test::asMaker(R"(
         delete from ecm_baesongcourse;
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
         values ('F16121200003', '001', to_char(sysdate() + interval '3 days', '"0"D'), '01000724');
@@ -155,7 +153,7 @@ class UnsubmittedOrders : public Parcels {
   protected:
     UnsubmittedOrders()
     {
-        test::change(R"(
+        test::asMaker(R"(
             update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0;
             update erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T1';
             update erp_store_balju_royalty set pay_money = 2000, balju_idx = 'T1', apply_date = '2020-03-02' where r_idx = 'R')");

@@ -8,7 +8,7 @@ class SuppliersSheet : public TouchForm {
   protected:
     SuppliersSheet()
     {
-        test::change(R"(
+        test::asMaker(R"(
             update ecm_jaje_master set barcode_no = '880', new_code = '880' where jaje_name = '깐마늘';
             update ecm_jaje_master set new_code = 'G', release_price3 = 46000 where jaje_name = '누리된장';
             update ecm_jaje_master set new_code = 'R', buy_price2 = 50, course_code = '003' where jaje_name = '무';

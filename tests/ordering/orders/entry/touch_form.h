@@ -6,10 +6,7 @@
 
 class TouchForm : public OrderRoad {
   protected:
-    explicit TouchForm(test::Scene* scene = &shared) : OrderRoad(scene)
-    {
-        if (passing || !scene || scene->isNew()) orderElsewhere("T1");
-    }
+    explicit TouchForm(test::Scene* scene = &shared) : OrderRoad(scene) { orderElsewhere("T1"); }
 
     // Does something in the form that comes next, and leaves it.
     static void inForm(const std::function<void(QWidget&)>& act)

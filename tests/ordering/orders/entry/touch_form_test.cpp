@@ -172,21 +172,21 @@ TEST_F(TouchForm, SavesWithinWindowAndCreditAndSubmitsWhatIsCovered)
     become("STORE1");
     inForm([&](QWidget& form) {
         touchRadish(form);
-        test::change("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000");
+        test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000");
         test::click(form, "BtnOK"); // it owes more
         EXPECT_EQ(messages.last(), "여신한도를 초과하였습니다.\n여신 정보를 활성화 후 확인해주세요.");
         const StoreCredit taken =
             GetStoreCreditStatus("I24010200001").value(); // and this order goes to the limit
-        test::change("update directory.edm_store_erp set yeosinhando = " +
-                     (taken.receivables + taken.openOrders + 15500).toString().toUtf8());
+        test::asMaker("update directory.edm_store_erp set yeosinhando = " +
+                      (taken.receivables + taken.openOrders + 15500).toString().toUtf8());
         test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
         EXPECT_EQ(test::find<QLineEdit>(form, "OptionCanOrder")->text(),
                   GetStoreCreditStatus("I24010200001")->available.toString(0));
-        test::change("update ecm_baesongcourse "
-                     "set baesongcourse_use_yn = 'X' where baesongcourse_use_yn = 'Y'");
+        test::asMaker("update ecm_baesongcourse "
+                      "set baesongcourse_use_yn = 'X' where baesongcourse_use_yn = 'Y'");
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.texts.last(2), QStringList({"접수시간이 경과되었습니다.", "보기만 가능합니다."}));
-        test::change(
+        test::asMaker(
             "update ecm_baesongcourse set baesongcourse_use_yn = 'Y' where baesongcourse_use_yn = 'X'");
         test::click(form, "BtnOK");
     });
@@ -197,7 +197,7 @@ TEST_F(TouchForm, SavesWithinWindowAndCreditAndSubmitsWhatIsCovered)
 TEST_F(TouchForm, AClosedCourseOfAMaterialHoldsStoresOnly)
 {
     BaljuJajeBaesongOption.set(1);
-    test::change(R"(update ecm_jaje_master set course_code = '003' where jaje_name = '무';
+    test::asMaker(R"(update ecm_jaje_master set course_code = '003' where jaje_name = '무';
                      update ecm_baesongcourse set baesongcourse_time = '01000100' where baesongcourse_code = '003')");
     for (const auto& [id, isSaved] : {std::pair("HEAD", true), std::pair("STORE1", false)}) {
         become(id);
@@ -212,7 +212,7 @@ TEST_F(TouchForm, AClosedCourseOfAMaterialHoldsStoresOnly)
     }
 }
 
-using TouchFormOfGifts = Own<TouchForm>;
+using TouchFormOfGifts = TouchForm;
 
 TEST_F(TouchFormOfGifts, AGiftHasItsOwnPricesFromTheFirstLineOn)
 {
@@ -312,7 +312,7 @@ TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
     EXPECT_EQ(messages.texts, QStringList(2, "보기만 가능합니다."));
 }
 
-using TouchFormWithMail = Own<TouchForm>;
+using TouchFormWithMail = TouchForm;
 
 TEST_F(TouchFormWithMail, ASaveMakesAnOrderAndAMailForEachCentre)
 {
