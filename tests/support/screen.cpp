@@ -55,11 +55,11 @@ const std::shared_ptr<Database>& Scene::open()
         tenant().close();
     }
     struct End : testing::Environment {
-        explicit End(Scene& scene) : scene(scene) {}
-        void TearDown() override { scene.end(); }
-        Scene& scene;
+        explicit End(std::shared_ptr<Database>& database) : database(database) {}
+        void TearDown() override { database.reset(); }
+        std::shared_ptr<Database>& database;
     };
-    testing::AddGlobalTestEnvironment(new End(*this));
+    testing::AddGlobalTestEnvironment(new End(database_));
     return database_ = database;
 }
 
@@ -85,12 +85,6 @@ Login::Login(const QString& id, Scene* scene)
     held_->beforeOthers = [this] { keepChanges(); };
 }
 
-Login::Login(const QString& id, std::shared_ptr<Database> database) : held_(std::move(database))
-{
-    open(*held_);
-    logIn(id);
-}
-
 Login::~Login()
 {
     held_->beforeOthers = {};
@@ -104,7 +98,7 @@ void Login::keepChanges()
     if (!undone_) return;
     undone_->commit();
     undone_.reset();
-    scene_->end();
+    scene_->database_.reset();
 }
 
 void become(LoginKind kind, const QString& franchise, const QString& store, const QString& user)

@@ -20,23 +20,12 @@ class Scene {
   public:
     Scene(std::function<void()> set = {}) : set_(std::move(set)) {}
 
-    // Until all rooms are converted:
-    const std::shared_ptr<Database>& database()
-    {
-        isNew_ = !database_;
-        if (isNew_) database_ = std::make_shared<Database>();
-        return database_;
-    }
-    bool isNew() const { return isNew_; }
-    void end() { database_.reset(); }
-
   private:
     friend class Login;
     const std::shared_ptr<Database>& open();
 
     const std::function<void()> set_;
     std::shared_ptr<Database> database_;
-    bool isNew_ = false;
 };
 inline Scene sharedDemo; // the demo chain as it is
 
@@ -47,9 +36,6 @@ class Login {
     ~Login();
     // Where a scene is shared: for what no transaction allows, like connecting again.
     void keepChanges();
-
-    // Until all rooms are converted:
-    Login(const QString& id, std::shared_ptr<Database> database);
 
   private:
     Scene* const scene_ = nullptr;

@@ -57,11 +57,6 @@ class OneScreen : public testing::Test {
         : login(user, scene), size_(size)
     {
     }
-    // Until all rooms are converted:
-    OneScreen(const QString& user, const QSize& size, const std::shared_ptr<Database>& database)
-        : login(user, database), size_(size)
-    {
-    }
     void TearDown() override { close(); }
 
     void close()
