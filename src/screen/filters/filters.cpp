@@ -198,6 +198,7 @@ void FilterBar::reset()
     }
     for (FilterBar* bar : inner_)
         bar->reset();
+    // One is enough: the list goes, or is searched anew.
     for (qsizetype i = 0; i < filters_.size(); ++i)
         if (filters_[i]->emptiesList && filters_[i]->text() != before[i]) return emit changed(filters_[i]);
 }
