@@ -63,7 +63,7 @@ const std::shared_ptr<Database>& Scene::open()
     return database_ = database;
 }
 
-static void logIn(const QString& id)
+void become(const QString& id)
 {
     const db::Rows users = tenant().query("select us_idx, us_name, franchise_idx, us_store_idx, "
                                           "us_fran_or_store from directory.erp_user where us_code = :id",
@@ -81,7 +81,7 @@ Login::Login(const QString& id, Scene* scene)
 {
     open(database);
     if (scene) undone_.emplace(tenant());
-    logIn(id);
+    become(id);
     held_->beforeOthers = [this] { keepChanges(); };
 }
 

@@ -46,6 +46,8 @@ class Login {
     const Database& database = *held_;
 };
 
+// Another user of the demo chain, in the database of the login.
+void become(const QString& id);
 // Takes another identity, also one that the demo chain doesn't know.
 void become(LoginKind kind, const QString& franchise, const QString& store = {}, const QString& user = {});
 

@@ -26,18 +26,6 @@ inline Screen& opened(void (*show)(), const QSize& size)
     return screen;
 }
 
-// Another user of the demo chain, in the database of the login.
-inline void become(const QString& id)
-{
-    const db::Row user = tenant()
-                             .query(R"(select us_idx, franchise_idx, us_store_idx, us_fran_or_store
-                                       from directory.erp_user where us_code = :id)",
-                                    {{"id", id}})
-                             .first();
-    become(LoginKind(user.integer("us_fran_or_store")), user.text("franchise_idx"), user.text("us_store_idx"),
-           user.text("us_idx"));
-}
-
 // Works in the dialog that opens next, and leaves it as a user would if it is still there then.
 inline void inNextDialog(const std::function<void(QWidget& dialog)>& act)
 {
