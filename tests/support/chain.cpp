@@ -61,7 +61,7 @@ void addNeighbour()
         begin
             for list in select attrelid from pg_attribute join pg_class on oid = attrelid
                         where attname = 'franchise_idx' and relkind = 'r' and relnamespace = 'tenant'::regnamespace
-                          and pg_relation_size(oid) between 1 and 90000 and obj_description(oid) !~ '^Work table' loop
+                          and obj_description(oid) !~ '^Work table' loop
                 execute format($q$insert into %1$s
                                   select copy.* from %1$s r, jsonb_populate_record(r, replace(to_jsonb(r)::text, %2$L, 'FX')::jsonb) copy
                                   where r.franchise_idx = %2$L on conflict do nothing$q$, list, 'F11062000001');
@@ -90,7 +90,7 @@ QStringList Neighbour::rows()
                                   where franchise_idx = ''FX''', attrelid::regclass, attrelid::regclass), ' union all ')
         from pg_attribute join pg_class on oid = attrelid
         where attname = 'franchise_idx' and relkind = 'r' and relnamespace = 'tenant'::regnamespace
-          and pg_relation_size(oid) between 1 and 90000 and obj_description(oid) !~ '^Work table')");
+          and obj_description(oid) !~ '^Work table')");
     return tenant().value("select string_agg(line, ',') from (" + each.toUtf8() + ") lines").split(',');
 }
 

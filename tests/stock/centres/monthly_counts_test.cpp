@@ -191,9 +191,9 @@ TEST_F(MonthlyCounts, MonthsOfOtherYearsStayClosed)
 
 TEST_F(MonthlyCounts, OfDeletedStoresAreNotListed)
 {
-    test::asMaker("update directory.ecm_store_info set delete_yn = 'Y' where store_nm = '신촌점'");
+    test::asMaker("update directory.ecm_store_info set delete_yn = 'Y' where store_nm = '강남역점'");
     openStates();
-    EXPECT_FALSE(test::column(*screen, firstGrid(), "store_nm").contains("신촌점"));
+    EXPECT_FALSE(test::column(*screen, firstGrid(), "store_nm").contains(station));
 }
 
 namespace {
