@@ -18,7 +18,7 @@ class Boards : public test::OneScreen<> {
   protected:
     using Act = std::function<void(QWidget&)>;
 
-    Boards() : OneScreen("HEAD", {1200, 700}) {}
+    Boards() : OneScreen("HEAD", {1200, 700}, &test::sharedDemo) {}
     void open(void (*show)(), const char* id = "HEAD")
     {
         become(id);

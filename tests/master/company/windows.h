@@ -16,7 +16,7 @@ class Company : public test::OneScreen<> {
     using Act = std::function<void(QWidget&)>;
     static constexpr auto first = "DBAdvGrid1", second = "DBAdvGrid2";
 
-    Company() : OneScreen("HEAD", {1200, 700}) {}
+    Company() : OneScreen("HEAD", {1200, 700}, &test::sharedDemo) {}
 
     QString column(const char* field, const char* grid = first) const
     {

@@ -15,7 +15,7 @@
 // One window of the room at a time, and what stores are offered afterwards.
 class Materials : public test::OneReport {
   protected:
-    explicit Materials(const char* user = "HEAD") : OneScreen(user, {1016, 640}) {}
+    explicit Materials(const char* user = "HEAD") : OneScreen(user, {1016, 640}, &test::sharedDemo) {}
 
     ReportScreen& open(void (*show)())
     {

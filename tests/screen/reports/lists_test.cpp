@@ -28,7 +28,7 @@ namespace {
 
 class Lists : public test::OneReport {
   protected:
-    Lists() : test::OneReport("HEAD", {1000, 600}) { sell(); }
+    Lists() : test::OneReport("HEAD", {1000, 600}, &test::sharedDemo) { sell(); }
     static void sell()
     {
         tenant().script(R"(
@@ -221,6 +221,7 @@ TEST_F(Lists, WaitUntilTheirFiltersCanReadTheirChoices)
           filter::choice(
               "dish",
               {.object = "Dish", .label = "상품", .choices = below, .after = "shop", .required = "상품?"})});
+    login.keepChanges();
     const db::Server server = tenant().server();
     test::loseConnection();
     test::choose(*screen, "Shop", "홍대");

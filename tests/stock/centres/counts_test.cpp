@@ -260,6 +260,7 @@ TEST_F(StoreCounts, OutlastAFailedSave)
 
 TEST_F(StoreCounts, KeepTheirWindowOpenUntilTheyAreSaved)
 {
+    login.keepChanges();
     count(paste, "3");
     messages.answers = {0, 0};
     const db::Server server = tenant().server();

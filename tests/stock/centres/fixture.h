@@ -12,7 +12,7 @@
 // One window of the room at a time.
 class Stock : public test::OneReport {
   protected:
-    Stock() : OneScreen("HEAD", {1260, 680})
+    Stock() : OneScreen("HEAD", {1260, 680}, &test::sharedDemo)
     {
         tenant().exec("update ecm_jaje_master set buy_price2 = 2"); // else it equals the first
     }

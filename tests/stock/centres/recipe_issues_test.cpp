@@ -124,6 +124,7 @@ TEST_F(RecipeIssues, FirstRecipesKeepAnOpeningCountAndLaterOnesThePast)
 
 TEST_F(RecipeIssues, AreBookedByOneAtATimeAndHoldUpVouchersOnlyToWrite)
 {
+    login.keepChanges();
     {
         const db::Transaction other(tenant());
         tenant().exec("select lock_issues()");
