@@ -33,7 +33,7 @@ class Filter : public QWidget {
     // Says what is missing, and false, when no search can start.
     virtual bool check() { return true; }
     virtual void reset() {}
-    virtual void searched() {} // some serve one search only
+    virtual void searched() { chosen_.clear(); } // some serve one search only
     // Sets all that it shows now again, whatever was chosen in between.
     virtual std::function<void()> wayBack();
     // Reads its choices again when the user has changed a filter that it follows. When they can't be read,
