@@ -43,9 +43,9 @@ TEST_F(ProgramTest, AfterASwitchOfAccountsTheChargePageAsksForThePassword)
     ReLoginAndOpen(member, {});
     QTRY_COMPARE(GetLoginUserIdx(), member);
     EXPECT_EQ(TByteLogin::instance().Login, "MEMBER1") << "whose account is charged";
-    program.database.owner()->exec("insert into directory.msg_smsinfo (smsinfo_idx, user_idx, top_lev_idx) "
-                                   "values ('NEW', :user, :franchise)",
-                                   {{"user", member}, {"franchise", GetFranchiseIdx()}});
+    admin->exec("insert into directory.msg_smsinfo (smsinfo_idx, user_idx, top_lev_idx) "
+                "values ('NEW', :user, :franchise)",
+                {{"user", member}, {"franchise", GetFranchiseIdx()}});
     bool isAsked = false;
     const QPointer<QTimer> waiting = test::whenDialogOpens([&](QWidget& dialog) {
         isAsked = dialog.findChild<QLineEdit*>()->echoMode() == QLineEdit::Password;

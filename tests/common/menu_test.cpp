@@ -56,11 +56,11 @@ TEST(FranchiseGroup, TheMasterChoosesAmongItsMembers)
     EXPECT_FALSE(IsMenuHiddenForFranchise("MENU_FRANGROUP_LOGIN"));
     EXPECT_EQ(names(groupFranchiseChoices("선택")), "선택,가온들푸드,아름드리푸드");
     EXPECT_EQ(names(groupFranchiseChoices({}, true)), "가온들푸드,아름드리푸드,해든솔외식그룹");
-    const auto maker = login.database.owner();
-    maker->exec("update ecm_franchise_group set sub_no = '9'");
+    test::asMaker("update ecm_franchise_group set sub_no = '9'");
     EXPECT_EQ(GetFranchiseGroupSeq("ID"), QStringList({"ID", "ID9", "ID9"}));
     const QString member = groupFranchiseChoices().first().code;
-    maker->exec("update ecm_franchise_group set is_use = 'N' where franchise_idx = :f", {{"f", member}});
+    test::asMaker("update ecm_franchise_group set is_use = 'N' where franchise_idx = '" + member.toUtf8() +
+                  '\'');
     EXPECT_EQ(names(groupFranchiseChoices()), "아름드리푸드");
 
     test::become(LoginKind::HeadOffice, member);
@@ -130,8 +130,7 @@ TEST(FirstMenu, OpensWhatTheUserChoseAndMaySee)
                 values (u.us_idx, :item, :use))",
                       {{"user", GetLoginUserIdx()}, {"item", item}, {"use", use}});
     };
-    login.database.owner()->exec("delete from directory.erp_user_info where us_idx = :user",
-                                 {{"user", GetLoginUserIdx()}});
+    test::asMaker("delete from directory.erp_user_info where us_idx = '" + GetLoginUserIdx().toUtf8() + '\'');
     EXPECT_EQ(GetFirstMenuToOpen(), "");
     choose("MENU_fmNotice", "N");
     EXPECT_EQ(GetFirstMenuToOpen(), "");

@@ -218,7 +218,7 @@ TEST_F(Options, ListsOfChoicesHoldOnesOwn)
         insert into erp_company_input (store_idx, com_in_cd, com_in_name) values ('S2', '1', '남');
         insert into ecm_purchasecompany (franchise_idx, purchase_code, purchase_name) values ('F2', '1', '남');
         insert into ss_master (store_idx, pos_no, pos_nm) values ('S2', '001', '남');)");
-    login.database.owner()->exec(
+    test::asMaker(
         "insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use) "
         "values ('F1', 'F2', '회원', 'Y'), ('F1', 'F3', '옛 회원', 'N')");
     EXPECT_EQ(texts(centerChoices("선택")), "선택,나");

@@ -15,7 +15,7 @@ TEST(GoodsPayment, AFranchiseHasOneContract)
     const test::Login login("HEAD");
     test::Messages messages;
     const QString franchise = GetFranchiseIdx();
-    login.database.owner()->exec("delete from directory.edm_ksanp");
+    test::asMaker("delete from directory.edm_ksanp");
     EXPECT_EQ(GetGoodsPaymentSettings(franchise), GoodsPaymentSettings());
     {
         const test::Rival rival(login.database, R"(
@@ -36,7 +36,7 @@ TEST(GoodsPayment, AFranchiseHasOneContract)
 TEST(GoodsPayment, ARestrictedStoreHasToPayWhatItReceivedSince)
 {
     const test::Login login("STORE1");
-    login.database.owner()->script(R"(
+    test::asMaker(R"(
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, reg_date)
         select key, 'I24010200001', state, day::date
         from (values ('before', 'C', '2098-12-31'), ('shipped', 'B', '2099-01-02'), ('paid', 'C', '2099-01-02'),
@@ -79,7 +79,7 @@ TEST(PosOptions, AreHandedToTheTillsAndRead)
 TEST(Messenger, TemplatesAreOfferedByClass)
 {
     const test::Login login("HEAD");
-    login.database.owner()->script(R"(set search_path = message;
+    test::asMaker(R"(set search_path = message;
         truncate kakao_al_large, kakao_al_middle, kakao_al_template, kakao_al_master, kakao_al_plus_friend;
         insert into kakao_al_large values ('L1', '회원', 2), ('L2', '주문', 1);
         insert into kakao_al_middle values ('M1', '가입', 'L1', 1, 'JOIN'), ('M2', '접수', 'L2', 1, 'TAKE');

@@ -323,8 +323,8 @@ TEST_F(Users, KeepWhateverIsTyped)
 TEST_F(Users, AUserDeletedMeanwhileIsNotSaved)
 {
     open("HEAD", UsersOf::HeadOffice);
-    login.database.owner()->exec("delete from directory.erp_user where us_idx = :user",
-                                 {{"user", test::gridOf(*screen).currentRow()->text("us_idx")}});
+    test::asMaker("delete from directory.erp_user where us_idx = '" +
+                  test::gridOf(*screen).currentRow()->text("us_idx").toUtf8() + '\'');
     edit(Tool::Save, {{"EditUsName", "아무개"}});
     EXPECT_EQ(messages.texts, QStringList("화면을 닫고 다시 시도해주십시오."));
 }

@@ -76,8 +76,7 @@ class MemberPrices : public Materials {
 TEST_F(MemberPrices, AreSentForTheTickedMaterials)
 {
     EXPECT_EQ(press("BtnFranchiseApply"), "선택항목이 존재하지 않습니다.");
-    login.database.owner()->exec(
-        "update member.ecm_jaje_master set release_price1 = 5 where jaje_code = '20004'");
+    test::asMaker("update member.ecm_jaje_master set release_price1 = 5 where jaje_code = '20004'");
     EXPECT_EQ(send(pork), "출고단가를 적용하시겠습니까?|적용 작업이 완료되었습니다.");
     EXPECT_EQ(inOwnSchema("trim_scale(release_price1)", pork), "74000");
     EXPECT_EQ(login.database.owner()->value(
