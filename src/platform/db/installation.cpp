@@ -288,13 +288,13 @@ void Installation::build(const QString& database, const std::function<void(Sessi
     admin.exec("drop database if exists :name", {{"name", Name(unfinished)}});
     admin.exec("create database :name owner :owner template template0 encoding 'UTF8' locale 'C.UTF-8'",
                {{"name", Name(unfinished)}, {"owner", Name(owner)}});
-    for (const auto& [setting, value] : plannerSettings)
-        admin.exec("alter database :name set " + QByteArray(setting) + " = '" + value + '\'',
-                   {{"name", Name(unfinished)}});
-    if (!timeZone.isEmpty())
-        admin.exec("alter database :name set timezone to :zone",
-                   {{"name", Name(unfinished)}, {"zone", Name(timeZone)}});
     try {
+        for (const auto& [setting, value] : plannerSettings)
+            admin.exec("alter database :name set " + QByteArray(setting) + " = '" + value + '\'',
+                       {{"name", Name(unfinished)}});
+        if (!timeZone.isEmpty())
+            admin.exec("alter database :name set timezone to :zone",
+                       {{"name", Name(unfinished)}, {"zone", Name(timeZone)}});
         Session session;
         open(session, unfinished);
         Transaction transaction(session);

@@ -125,6 +125,9 @@ TEST_F(Installation, RefusesATimeZoneThatIsUnknown)
 {
     installation.timeZone = "Nowhere/Land";
     EXPECT_THROW(installation.create(built.name + "_nowhere"), db::Error);
+    EXPECT_EQ(maker->value("select count(*) from pg_database where datname ^@ :name",
+                           {{"name", built.name + "_nowhere"}}),
+              "0");
 }
 
 TEST_F(Installation, AddsAFranchiseWithItsStoreAndLogin)
