@@ -173,9 +173,10 @@ bool TfmOatlineBaljuReg::CheckWelfareOrderRows() const
 
 void TfmOatlineBaljuReg::showStored()
 {
-    stored_->load("select row_number() over (order by pos_nm_in) as no, * from test_balju_temp where "
-                  "work_group_idx = :work order by no",
-                  {{"work", work_.key()}});
+    stored_->load(
+        "select row_number() over (order by pos_nm_in, biz_no_in) as no, * from test_balju_temp where "
+        "work_group_idx = :work order by no",
+        {{"work", work_.key()}});
 }
 
 void TfmOatlineBaljuReg::RegisterWelfareOrders()
