@@ -49,14 +49,6 @@ class Boards : public test::OneScreen<> {
             if (button->isVisibleTo(&window) && !button->text().isEmpty()) captions += button->text();
         return captions.join('|');
     }
-    // Puts the cursor on the line that shows this text.
-    int select(const char* grid, const char* field, const QString& text) const
-    {
-        const int line = int(test::column(*screen, grid, field).indexOf(text));
-        EXPECT_GE(line, 0) << text.toStdString();
-        test::gridOf(*screen, grid).goTo(line);
-        return line;
-    }
     QString press(const QWidget& window, const char* button = "BtnOK")
     {
         messages.texts.clear();

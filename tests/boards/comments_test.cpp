@@ -21,7 +21,7 @@ class CustomerPosts : public Boards {
              {written("P", "", 0), written("later", "P", 0), written("first", "P", 0)})
             tenant().exec(call);
         open(ShowCustVoice1Form);
-        select(posts, "NEW_TITLE", "P");
+        goTo("P", posts);
         behind("BtnListAdd", [&](QWidget& editor) {
             write(editor, "답", "ours");
             EXPECT_EQ(press(editor), "");

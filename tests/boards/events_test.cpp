@@ -218,7 +218,7 @@ TEST_F(Events, ACustomersCommentIsDeletedAfterAWarningAndTheEventStays)
                                            'F11062000001', null, null, null, 'N', '손님', null, null, null))",
                   {{"post", test::gridOf(*screen, posts).currentRow()->text("idx")}});
     command(Tool::Refresh);
-    select(comments, "WRITER_NM", "손님");
+    goTo("손님", comments);
     test::gridOf(*screen, comments).setFocus();
     messages.answers = {2};
     command(Tool::Delete);

@@ -32,8 +32,7 @@ class Notices : public Boards {
     void sendTo(const QString& group) const
     {
         behind("BtnSendMsg", [&](QWidget& picker) {
-            test::doubleClick(picker, "StoreGroupDBGrid",
-                              int(test::column(picker, "StoreGroupDBGrid", "GROUP_NAME").indexOf(group)));
+            test::doubleClick(picker, "StoreGroupDBGrid", test::lineOf(picker, group, "StoreGroupDBGrid"));
         });
     }
     int count(const QString& title) const { return int(test::column(*screen, list, "TITLE").count(title)); }
@@ -116,7 +115,7 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     EXPECT_FALSE(CountUnreadNotices());
 
     open(ShowNoticeForm);
-    select(list, "TITLE", title);
+    goTo(title, list);
     EXPECT_EQ(column(readers, "READ_COUNT_TXT"), "|확인||");
 }
 
@@ -132,7 +131,7 @@ TEST_F(Notices, AStoreIsTakenOffWithoutTheOthers)
     command(Tool::Delete); // with the keyboard there it doesn't mean the notice
     EXPECT_EQ(messages.last(), "선택하신 \n\n강남점\n\n 매장을 삭제하시겠습니까?");
     open(ShowNoticeForm, "HEADSTORE");
-    select(list, "TITLE", "안내");
+    goTo("안내", list);
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "홍대점");
 }
 
@@ -184,7 +183,7 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
     behind(Tool::New, saving("본사에서"));
     EXPECT_EQ(column(list, "TITLE"),
               "본사에서|질문|메뉴판 추가 요청|간판 조명 수리 요청|간판 조명 수리 요청");
-    EXPECT_EQ(test::cell(*screen, list, select(list, "TITLE", "질문"), "READ_COUNT_TEXT"), "");
+    EXPECT_EQ(test::cell(*screen, list, goTo("질문", list), "READ_COUNT_TEXT"), "");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
     behind("BtnReply", saving("대답"));
 
@@ -206,22 +205,22 @@ TEST_F(Notices, HeadOfficeDeletesARequestWithItsAnswersAndAStoreItsOwnRequestAlo
     openRequests("STORE1");
     behind(Tool::New, saving("질문"));
     openRequests("HEAD");
-    select(list, "TITLE", "질문");
+    goTo("질문", list);
     behind("BtnReply", saving("대답"));
     openRequests("STORE1");
-    EXPECT_EQ(line(*screen, list, select(list, "TITLE", "대답")), " →|일반|누리봄에프앤비|대답|본문||김하늘");
+    EXPECT_EQ(line(*screen, list, goTo("대답", list)), " →|일반|누리봄에프앤비|대답|본문||김하늘");
     command(Tool::Delete);
     EXPECT_EQ(messages.last(), "타업체 등록글은 삭제할 수 없습니다.");
     behind("BtnReply", saving("다시"));
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "누리봄에프앤비");
     command(Tool::Delete);
     EXPECT_EQ(column(list, "TITLE"), "질문|대답|다시|간판 조명 수리 요청|간판 조명 수리 요청");
-    select(list, "TITLE", "간판 조명 수리 요청");
+    goTo("왼쪽 조명이 꺼져 있습니다.", list);
     command(Tool::Delete);
     EXPECT_EQ(count("간판 조명 수리 요청"), 1); // head office's reply stays
 
     openRequests("HEAD");
-    select(list, "TITLE", "간판 조명 수리 요청");
+    goTo("간판 조명 수리 요청", list);
     behind("BtnReply", saving("늦은 답"));
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
     press(*screen, "bsSkinButton1"); // only of a first entry
@@ -229,7 +228,7 @@ TEST_F(Notices, HeadOfficeDeletesARequestWithItsAnswersAndAStoreItsOwnRequestAlo
     test::gridOf(*screen, list).setFocus();
     command(Tool::Delete);
     EXPECT_EQ(count("늦은 답") + count("간판 조명 수리 요청"), 1);
-    select(list, "TITLE", "질문");
+    goTo("질문", list);
     messages.answers = {2};
     command(Tool::Delete);
     EXPECT_EQ(count("질문"), 1) << "it was declined";
@@ -268,7 +267,7 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     };
     EXPECT_EQ(furtherFiles(), "2B.TXT 3C.TXT");
     static_cast<ReportTabs*>(screen)->showTab(1);
-    behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "모두에게"), [&](QWidget& editor) {
+    behindRow("DBAdvGrid1", goTo("모두에게"), [&](QWidget& editor) {
         EXPECT_EQ(editor.windowTitle(), "공지사항 - 고객용 (수정)");
         const QTextEdit& note = *test::find<QTextEdit>(editor, "EditNote");
         EXPECT_TRUE(note.fontWeight() == QFont::Bold && note.fontItalic() && note.fontUnderline());
@@ -301,7 +300,7 @@ TEST_F(Notices, AreChangedUnlessSomebodyElseWasFaster)
         EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
     });
     static_cast<ReportTabs*>(screen)->showTab(1);
-    behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "겨울 한상 출시"), [&](QWidget& editor) {
+    behindRow("DBAdvGrid1", goTo("겨울 한상 출시"), [&](QWidget& editor) {
         for (const char* colleague : {"delete_yn = 'Y'", "delete_yn = 'N', update_date = current_date"}) {
             tenant().exec(QByteArray("update erp_notice_board set ") + colleague);
             EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.")
@@ -323,14 +322,14 @@ TEST_F(Notices, ThoseForCustomersAloneStandInTheirOwnListAndTakeComments)
     static_cast<ReportTabs*>(screen)->showTab(1);
     behind(Tool::New, saving("손님께"));
     EXPECT_EQ(ask("select count(*) from erp_notice where title = '손님께'"), "0");
-    select("DBAdvGrid1", "NEW_TITLE", "겨울 한상 출시");
+    goTo("겨울 한상 출시");
     behind("BtnListAdd", saving("답"));
     EXPECT_EQ(column("DBAdvGrid2", "NEW_TITLE"), "기대됩니다!|    → 본문");
     test::gridOf(*screen, "DBAdvGrid2").setFocus();
     command(Tool::Delete);
     EXPECT_EQ(messages.last(), "덧글은 삭제할 수 없습니다.");
     test::gridOf(*screen, "DBAdvGrid1").setFocus();
-    select("DBAdvGrid1", "NEW_TITLE", "손님께");
+    goTo("손님께");
     command(Tool::Delete);
     EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "고객에게만|겨울 한상 출시|연휴 영업 안내");
     EXPECT_EQ(column("DBAdvGrid1", "WRITER_NM"), "김하늘|김하늘|김하늘");
@@ -340,7 +339,7 @@ TEST_F(Notices, OneChainKeepsThemByBrand)
 {
     open(ShowNoticeForm, "HEADBRAND");
     behind(Tool::New, saving("전체"));
-    EXPECT_EQ(line(*screen, list, select(list, "TITLE", "전체")).section('|', 2, 2), "누리봄에프앤비");
+    EXPECT_EQ(line(*screen, list, goTo("전체", list)).section('|', 2, 2), "누리봄에프앤비");
     command(Tool::Delete);
     test::giveFranchiseKey("F14080400001");
     open(ShowNoticeForm, "HEADBRAND");
@@ -376,7 +375,7 @@ TEST_F(Notices, NoEditorLeavesARowWhenItsFileDoesNotArrive)
         EXPECT_EQ(press(editor), notSent);
     });
     open(ShowSurveyForm);
-    behindRow(list, select(list, "SI_TITLE", "연말 영업시간"), [&](QWidget& editor) {
+    behindRow(list, goTo("연말 영업시간", list), [&](QWidget& editor) {
         attach(editor, "add_filename", "a.jpg");
         EXPECT_EQ(press(editor), notSent);
     });

@@ -22,7 +22,7 @@ class WorkRequests : public Boards {
     // "자료", with a file, on the request of the vendor.
     void addNote()
     {
-        select(requests, "TITLE_TEXT", vendors);
+        goTo(vendors, requests);
         behind("BtnInsert", [&](QWidget& editor) {
             test::type(editor, "EditTitleText", "자료");
             test::find<QPlainTextEdit>(editor, "EditNoteText")->setPlainText("붙입니다");
@@ -59,7 +59,7 @@ TEST_F(WorkRequests, GoBothWaysButOnlyOurOwnAreChanged)
     });
     EXPECT_EQ(line(*screen, requests, 0), "누리봄에프앤비|본사|김하늘|타른홀트|새 요청|등록|완료|0");
     EXPECT_EQ(ask("select title_text from directory.esv_claim_manager where " + earlier), "새 요청");
-    select(requests, "TITLE_TEXT", vendors);
+    goTo(vendors, requests);
     expectNoDialog([&] { command(Tool::Save); });
     EXPECT_EQ(messages.last(), "타업체에서 등록한 자료는 수정할 수 없습니다.");
 }
@@ -146,7 +146,7 @@ TEST_F(WorkRequests, OnlyTheNoteThatIsMeantChangesUnlessSomebodyWasFaster)
         test::asMaker("update directory.esv_claim_list set update_date = current_date"); // a colleague
         EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
     });
-    select(requests, "TITLE_TEXT", "신규 매장 개설 요청");
+    goTo("신규 매장 개설 요청", requests);
     EXPECT_EQ(press(*screen, "BtnUpdate"), "읽기만 가능합니다.");
 }
 
@@ -188,7 +188,7 @@ TEST_F(ServiceRequests, EachHasItsOwnDetailsWorkersAndNotes)
     EXPECT_EQ(column("GridWorkers", "EMPLOYEE_NM"), "이수윤");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 3);
     EXPECT_EQ(line(*screen, "GridConsultNotes", 0), "이수윤|전화 상담");
-    select(requests, "STORE_NM", "신촌점"); // which nobody has answered yet
+    goTo("신촌점", requests); // which nobody has answered yet
     EXPECT_EQ(column("GridConsultNotes", "EMPLOYEE_NM"), "");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 2);
     EXPECT_EQ(column("GridWorkers", "EMPLOYEE_NM"), "");

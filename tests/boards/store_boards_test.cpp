@@ -84,7 +84,7 @@ TEST_F(Inquiries, OnlyTheOneThatIsMeantChangesItsState)
     EXPECT_EQ(column(posts, "AS_STATUS_NAME"), "A/S처리완료");
     test::choose(*screen, "cbASType", "전체");
     test::click(*screen, "BtnSearch");
-    select(posts, "STORE_NM", "분당점");
+    goTo("분당점", posts);
     test::click(*screen, "bsSkinButton2");
     EXPECT_EQ(ask("select string_agg(store_nm, ' ') from erp_as_board "
                   "join directory.ecm_store_info on store_idx = writer_cd where as_status = '2'"),
@@ -94,7 +94,7 @@ TEST_F(Inquiries, OnlyTheOneThatIsMeantChangesItsState)
 TEST_F(InquiryTypes, TheCodeOfADeletedOneIsNotGivenAgain)
 {
     EXPECT_EQ(buttons(*screen), "신규|수정|삭제|신규|수정|삭제|신규|수정|삭제");
-    select("GridOpinionGroup", "opinion_type", "003");
+    goTo("003", "GridOpinionGroup");
     EXPECT_EQ(press(*screen, "BtnOpinionDelete"), "구분항목 [기타] 삭제 되었습니다");
     QTest::keyClick(screen->focusWidget(), Qt::Key_Return); // deletes no other type
     test::type(*screen, "EditOpinionTypeName", " abc ");
@@ -120,14 +120,14 @@ TEST_F(InquiryTypes, ServicesHaveDetails)
     test::type(*screen, "EditASTypeName", "배달");
     EXPECT_EQ(press(*screen, "BtnASNew"), "AS 구분항목 [배달] 신규 등록되었습니다");
 
-    select("GridMiddleGroup", "as_type_name", "POS");
+    goTo("POS", "GridMiddleGroup");
     test::type(*screen, "EditASDetailTypeName", "냉장고");
     press(*screen, "BtnASDetailNew");
     EXPECT_EQ(column("GridSmallGroup", "as_detail_type_name"), "프린터|냉장고");
     test::type(*screen, "EditASDetailTypeName", "모니터");
     EXPECT_EQ(press(*screen, "BtnASDetailUpdate"), "AS 상세 구분항목 [모니터] 수정 되었습니다");
     EXPECT_EQ(column("GridSmallGroup", "as_detail_type_name"), "프린터|모니터");
-    select("GridSmallGroup", "as_detail_type_name", "모니터");
+    goTo("모니터", "GridSmallGroup");
     EXPECT_EQ(press(*screen, "BtnASDetailDelete"), "AS 상세 구분항목 [모니터] 삭제 되었습니다");
     EXPECT_EQ(column("GridSmallGroup", "as_detail_type_name"), "프린터");
     EXPECT_EQ(ask("select count(*) from erp_afterservice_detail_type"), "3");

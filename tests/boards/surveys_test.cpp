@@ -17,10 +17,7 @@ class Surveys : public Boards {
     static constexpr auto list = "bsSkinDBGrid1", second = "bsSkinDBGrid2";
     static constexpr auto yearEnd = "연말 영업시간";
 
-    void inSurvey(const QString& title, const Act& act)
-    {
-        behindRow(list, select(list, "SI_TITLE", title), act);
-    }
+    void inSurvey(const QString& title, const Act& act) { behindRow(list, goTo(title, list), act); }
     static void enter(QWidget& editor, const char* button, const char* box, const QString& text,
                       const char* kind = nullptr)
     {
@@ -43,11 +40,10 @@ class Surveys : public Boards {
             for (const char* item : {"가", "나", "다"})
                 enter(editor, "BtnDetailInsert", "EditNote", item);
             for (const char* store : {"강남역점", "강남점", "분당점"})
-                test::doubleClick(editor, "bsSkinDBGrid3",
-                                  int(test::column(editor, "bsSkinDBGrid3", "STORE_NM").indexOf(store)));
+                test::doubleClick(editor, "bsSkinDBGrid3", test::lineOf(editor, store, "bsSkinDBGrid3"));
             press(editor); // and confirm who is notified
         });
-        select(list, "SI_TITLE", "새 설문");
+        goTo("새 설문", list);
     }
     // 강남점 does, with these words and every choice.
     void answer(const QString& words)
@@ -205,7 +201,7 @@ TEST_F(Surveys, AStoreAnswersAllQuestionsBeforeItReadsTheResults)
 {
     enterSurvey();
     open(ShowSurveyForm, "STORE1");
-    select(list, "SI_TITLE", "새 설문");
+    goTo("새 설문", list);
     EXPECT_EQ(press(*screen, "BtnReply"), "설문을 먼저 작성해 주십시오.");
     inSurvey("새 설문", [&](QWidget& form) {
         QStringList questions;
@@ -237,7 +233,7 @@ TEST_F(Surveys, HeadOfficeReadsTheAnswersOfAStoreAndOfAll)
     enterSurvey();
     answer("1 < 2, 그리고  '%'");
     open(ShowSurveyForm);
-    select(list, "SI_TITLE", "새 설문");
+    goTo("새 설문", list);
     test::doubleClick(*screen, second, 0);
     EXPECT_EQ(messages.last(), "설문이 미작성되었습니다");
     behindRow(second, 1, [](QWidget& matrix) {
@@ -347,8 +343,7 @@ TEST_F(Surveys, ALimitedUserAsksAndReadsOwnStoresWhileRatesCountAll)
 {
     addMembersOfOthers();
     open(ShowSurveyForm, "HEADSTORE");
-    const int line = select(list, "SI_TITLE", yearEnd),
-              asked = test::cell(*screen, list, line, "QUESTION_COUNT").toInt();
+    const int line = goTo(yearEnd, list), asked = test::cell(*screen, list, line, "QUESTION_COUNT").toInt();
     const auto questions = [] {
         return ask(
             R"(select string_agg(concat(m_seq, m_title, m_select_type, m_item_count, d_seq, d_note), '|' order by m_seq, d_seq)
@@ -364,7 +359,7 @@ TEST_F(Surveys, ALimitedUserAsksAndReadsOwnStoresWhileRatesCountAll)
     EXPECT_EQ(test::cell(*screen, list, line, "QUESTION_COUNT").toInt(), asked - 3);
     EXPECT_EQ(questions(), before);
 
-    select(list, "SI_TITLE", "포장 용기 선호도");
+    goTo("포장 용기 선호도", list);
     behind("BtnDetail", [](QWidget& matrix) {
         EXPECT_EQ(test::column(matrix, "AdvStringGrid1", "STORE_NM").mid(0, 2).join('|'), "강남역점|분당점");
         EXPECT_TRUE(lines(matrix, "AdvStringGrid1").endsWith("합   계,1,1,1|응답율,33.33%,33.33%,33.33%"));
@@ -381,7 +376,7 @@ TEST_F(Surveys, ALimitedUserAsksAndReadsOwnStoresWhileRatesCountAll)
 TEST_F(Surveys, ResultsGoToWorkbooks)
 {
     open(ShowSurveyForm);
-    select(list, "SI_TITLE", "신메뉴 만족도");
+    goTo("신메뉴 만족도", list);
     const auto exported = [&](const char* button, const QString& name) {
         const QString file =
             workFolder("Report") + '/' + name + QDate::currentDate().toString("_(yyyy-MM-dd)") + ".xlsx";
@@ -406,7 +401,7 @@ TEST_F(Surveys, AreNarrowedByEachFilter)
     tenant().exec("update erp_survey set si_use_yn = 'N' where si_title = '연말 영업시간'");
     open(ShowSurveyForm);
     test::choose(*screen, "OptionWriteYn", "작성");
-    select(list, "SI_TITLE", "신메뉴 만족도");
+    goTo("신메뉴 만족도", list);
     EXPECT_EQ(column(second, "STORE_NM"), "강남역점|수원시청점|홍대점");
     test::type(*screen, "OptionStoreName", "수원\n");
     EXPECT_EQ(column(second, "STORE_NM"), "수원시청점");
@@ -432,7 +427,7 @@ TEST_F(Surveys, KeepTheirPictureAndWhoIsInCharge)
     EXPECT_EQ(test::readFile(files.programFile(
                   ask("select add_fullfilename from erp_survey where add_filename = 'a.jpg'"))),
               "content");
-    EXPECT_EQ(test::cell(*screen, list, select(list, "SI_TITLE", "year"), "US_NAME"), "용인물류센터");
+    EXPECT_EQ(test::cell(*screen, list, goTo("year", list), "US_NAME"), "용인물류센터");
 }
 
 TEST_F(Surveys, FortyQuestionsScroll)

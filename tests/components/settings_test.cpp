@@ -9,7 +9,6 @@
 #include <csignal>
 #include <gtest/gtest.h>
 #include <QBuffer>
-#include <QFile>
 #include <QTemporaryDir>
 #include <QTime>
 #include <QUuid>

@@ -13,7 +13,7 @@
 #include <QUuid>
 #include <QWidget>
 
-TEST(Utilities, AmountsInKoreanWords)
+TEST(Utilities, WriteAmountsInKoreanWords)
 {
     EXPECT_EQ(TJovUtils::IntToKorean(false, false, 15), "십오");
     EXPECT_EQ(TJovUtils::IntToKorean(false, true, 15), "일십오");

@@ -97,7 +97,7 @@ TEST_F(KakaoBindings, ArePaidByAColleagueWhoMaySend)
                       "직원명 강태호|근무여부 Y|전송 여부 Y|선/후불 선불|요금 설명 선불|상품명 선불 "
                       "충전|기본설정 Y|충전금액 40,000.00");
             for (const char* name : {"조은우", "박서연", "이도윤"})
-                doubleClick(offer, "DBAdvGrid1", int(column(offer, "DBAdvGrid1", "US_NAME").indexOf(name)));
+                doubleClick(offer, "DBAdvGrid1", test::lineOf(offer, name));
         });
         click(binding, "BtnOK");
     });

@@ -24,7 +24,7 @@ void showTab(const QWidget& dialog, int tab)
 }
 
 // But for days and times.
-QString lineOf(const QWidget& dialog, const char* list, int line)
+QString textOfLine(const QWidget& dialog, const char* list, int line)
 {
     return captioned(dialog, list, line).split('|').filter(QRegularExpression("^(?!.* 20\\d\\d-)")).join('|');
 }
@@ -124,8 +124,8 @@ TEST_F(ResultsOfSms, SayWhatTheCarrierDidAndAreNarrowedByNumberDayAndOutcome)
         EXPECT_EQ(dialog.windowTitle(), "SMS 전송결과");
         EXPECT_EQ(numbersByState(dialog), "01000000001 01000000002|01000000003|01000000004");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "RESULT").join('|'), "전송 성공|단말기 전원 꺼짐");
-        EXPECT_EQ(lineOf(dialog, "DBAdvGrid1", 0), "NO 1|수신번호 01000000001|메시지 하나 둘 셋|회신번호 "
-                                                   "0200001101|요금타입 무료|전송결과 전송 성공");
+        EXPECT_EQ(textOfLine(dialog, "DBAdvGrid1", 0), "NO 1|수신번호 01000000001|메시지 하나 둘 셋|회신번호 "
+                                                       "0200001101|요금타입 무료|전송결과 전송 성공");
 
         type(dialog, "SrchPhoneNum1", "02\n");
         EXPECT_EQ(numbers(dialog), "01000000002");
@@ -171,7 +171,7 @@ TEST_F(ResultsOfLms, OfAStoreAreItsOwn)
         click(dialog, "btnSrch1");
         EXPECT_EQ(dialog.windowTitle(), "LMS 전송결과");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "RESULT"), QStringList(5, "전송 성공"));
-        EXPECT_EQ(lineOf(dialog, "DBAdvGrid1", 0),
+        EXPECT_EQ(textOfLine(dialog, "DBAdvGrid1", 0),
                   "NO 1|수신번호 01002784015|제목 새 메뉴 안내|회신번호 0200001101|요금타입 선불|전송결과 "
                   "전송 성공|메시지 서하아님, 늘 찾아 주셔서 고맙습니다♥");
     });
@@ -205,7 +205,7 @@ TEST_F(CashHistory, ListsThePaymentsOfAMonthByMethodAndItsConversionsByKindOfMes
         choose(dialog, "CbRsltType1", "성공");
         click(dialog, "btnSrch1");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "LGD_AMOUNT").join(' '), "20,000 30,000");
-        EXPECT_EQ(lineOf(dialog, "DBAdvGrid1", 1),
+        EXPECT_EQ(textOfLine(dialog, "DBAdvGrid1", 1),
                   "NO 2|결제금액 30,000|보너스 캐쉬 1,000|보너스 SMS 0|결제수단 신용카드|결과 결제성공");
         choose(dialog, "CbPayMethod1", "신용카드");
         click(dialog, "btnSrch1");
@@ -216,7 +216,7 @@ TEST_F(CashHistory, ListsThePaymentsOfAMonthByMethodAndItsConversionsByKindOfMes
         EXPECT_EQ(column(dialog, "DBAdvGrid2", "MEX_CHANGE_USE_CASH").join(' '), "4,400 6,600");
         choose(dialog, "CbMsgType1", "SMS");
         click(dialog, "btnSrch2");
-        EXPECT_EQ(lineOf(dialog, "DBAdvGrid2", 0),
+        EXPECT_EQ(textOfLine(dialog, "DBAdvGrid2", 0),
                   "NO 1|문자종류 SMS|사용된 캐쉬 6,600|전환된 문자수량 300|캐쉬 잔여량 44,400|전환 전 인증량 "
                   "0|SMS단가 22|LMS단가 55|MMS단가 220");
     });

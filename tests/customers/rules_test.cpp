@@ -13,6 +13,7 @@ constexpr int birthday = 0, grade = 6;
 
 class Rules : public OneReport {
   protected:
+    Rules() : OneReport("HEAD", {}, &sharedDemo) {}
     ReportScreen* ruleInUse(int line)
     {
         open(ShowSmsAutoSendSetForm);

@@ -1,6 +1,7 @@
-#include "fixture.h"
 #include "platform/db/installation.h"
+#include "support/database.h"
 
+#include <gtest/gtest.h>
 #include <QElapsedTimer>
 
 // Beside the demo chain another tenant with the franchise FX, its brand BX, store SX and user UX.

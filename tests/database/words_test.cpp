@@ -1,10 +1,7 @@
 // The views and functions that many reports stand on.
 #include "fixture.h"
 
-class Words : public DatabaseTest {
-  protected:
-    Words() { becomeMaker(); }
-};
+class Words : public DatabaseTest {};
 
 TEST_F(Words, GoodsAndPaymentsAddUpToTheBillsOfEachDay)
 {
@@ -216,7 +213,7 @@ TEST_F(Words, ADeliveryAppStandsInPlaceOfATable)
 
 TEST_F(Words, ShipmentsAreCountedInBoxesAndAtCost)
 {
-    tenant().script(R"(
+    test::asMaker(R"(
         insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
         insert into directory.ecm_store_info (store_idx, brand_idx) values ('I1', 'B1');
         insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight, tax_sw)

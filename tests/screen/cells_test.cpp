@@ -12,7 +12,7 @@ using grid::Column;
 // Slips with their lines, in tables that end with the session.
 class Cells : public test::OneReport {
   protected:
-    Cells()
+    Cells() : test::OneReport("HEAD", {}, &test::sharedDemo)
     {
         tenant().script(R"(
             create temporary table slip (code text, step text, kind text, moved timestamp, mover text);
@@ -268,6 +268,7 @@ TEST_F(WorkRows, AreSavedOnceAndOnlyAsTheyAreShown)
 
 TEST_F(WorkRows, OfKilledProgramsAreRemoved)
 {
+    login.keepChanges();
     const WorkList open("I20010100001", ClearGroupTemp);
     const db::Server server = tenant().server();
     tenant().close();

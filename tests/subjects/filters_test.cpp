@@ -383,7 +383,6 @@ TEST_F(Filters, AUserOfOneBrandChoosesItBeforeAStore)
 
 TEST_F(Filters, WhatAStoreRecordSaysNarrowsTheStores)
 {
-    const auto owner = login.database.owner();
     const struct {
         MakeFilter filter;
         const char *object, *update;
@@ -402,7 +401,7 @@ TEST_F(Filters, WhatAStoreRecordSaysNarrowsTheStores)
         FilterBar bar({filter::store(), each.filter}, nullptr);
         EXPECT_GT(storesOf(bar).size(), 1);
         test::choose(bar, each.object, entries(bar, each.object).last());
-        owner->exec(each.update, {{"store", Gangnam}, {"code", bar.all().last()->code()}});
+        tenant().exec(each.update, {{"store", Gangnam}, {"code", bar.all().last()->code()}});
         EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << each.object;
     }
 }

@@ -36,6 +36,7 @@ void giveFranchiseKey(const QString& key)
 
 void giveMemberOwnSchema()
 {
+    if (tenant().isInTransaction()) throw std::logic_error("its schema stays: keep the changes first");
     db::Installation(server("postgres")).addTenant(tenant().server().database, "member");
     QByteArray sql = R"(
         update ecm_franchise_group set dbuser_id = 'member' where franchise_idx = 'F24010200003';
@@ -77,7 +78,8 @@ Neighbour::Neighbour()
 
 Neighbour::~Neighbour()
 {
-    QStringList changed = rows();
+    QStringList changed;
+    EXPECT_NO_THROW(changed = rows());
     for (const QString& line : before_)
         changed.removeOne(line);
     EXPECT_EQ(changed.join(' '), "") << "written in another franchise";

@@ -16,16 +16,6 @@ inline void closeScreens()
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
 }
 
-// The screen that `show` opens, beside those that are open.
-inline Screen& opened(void (*show)(), const QSize& size)
-{
-    show();
-    Screen& screen = *Workspace::instance().screens().last();
-    screen.resize(size);
-    screen.show();
-    return screen;
-}
-
 // Works in the dialog that opens next, and leaves it as a user would if it is still there then.
 inline void inNextDialog(const std::function<void(QWidget& dialog)>& act)
 {
@@ -80,6 +70,14 @@ class OneScreen : public testing::Test {
     int lineOf(const QString& text, const char* grid = "DBAdvGrid1") const
     {
         return test::lineOf(*screen, text, grid);
+    }
+
+    // Puts the cursor on the line that shows this text.
+    int goTo(const QString& text, const char* grid = "DBAdvGrid1") const
+    {
+        const int line = lineOf(text, grid);
+        gridOf(*screen, grid).goTo(line);
+        return line;
     }
 
     // Presses a button of the toolbar, which has to offer it.

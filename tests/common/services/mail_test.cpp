@@ -14,12 +14,11 @@ class Mail : public testing::Test {
     const test::Login login{"STORE1"};
     test::Messages messages;
     test::Mailbox mailbox{login.database};
-    const std::unique_ptr<db::Session> maker = login.database.owner();
 };
 
 TEST_F(Mail, GoesThroughTheServiceUntilTheLimitOfTheDay)
 {
-    maker->exec(
+    test::asMaker(
         "update directory.ecm_email_server set daily_limit = 2, sent_count = 2, sent_day = '2020-01-01'");
     ASSERT_TRUE(send());
     const test::Mailbox::Mail mail = mailbox.mails().value(0);
@@ -34,12 +33,12 @@ TEST_F(Mail, GoesThroughTheServiceUntilTheLimitOfTheDay)
 
 TEST_F(Mail, GoesThroughTheServiceThatHasSentLeast)
 {
-    maker->exec(
+    test::asMaker(
         "update directory.ecm_email_server set daily_limit = 2, sent_count = 2, sent_day = current_date");
-    maker->exec("insert into directory.ecm_email_server (email_server_idx, host_name, port_no, user_id) "
-                "select 'spare', host_name, port_no, user_id from directory.ecm_email_server");
+    test::asMaker("insert into directory.ecm_email_server (email_server_idx, host_name, port_no, user_id) "
+                  "select 'spare', host_name, port_no, user_id from directory.ecm_email_server");
     EXPECT_EQ(GetEmailServerIdx(), "spare") << "the other has reached its limit";
-    maker->exec("update directory.ecm_email_server set daily_limit = null");
+    test::asMaker("update directory.ecm_email_server set daily_limit = null");
     EXPECT_EQ(GetEmailServerIdx(), "spare");
 }
 

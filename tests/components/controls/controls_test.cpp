@@ -16,7 +16,7 @@
 
 using Commands = TRkImgTableEditCtr;
 
-TEST(ImageButton, wrapsItsCaptionByBytesOfTheKoreanCodePage)
+TEST(ImageButton, WrapsItsCaptionByBytesOfTheKoreanCodePage)
 {
     const std::pair<QString, QString> captions[] = {
         {"ABCDEFGHIJKLM", "ABCDEFGHIJKLM"},
@@ -32,7 +32,7 @@ TEST(ImageButton, wrapsItsCaptionByBytesOfTheKoreanCodePage)
     }
 }
 
-TEST(ImageButton, showsItselfPressedUntilTheNextClick)
+TEST(ImageButton, ShowsItselfPressedUntilTheNextClick)
 {
     TRkImgButton key;
     QPixmap up(10, 10), down(10, 10);
@@ -53,7 +53,7 @@ TEST(ImageButton, showsItselfPressedUntilTheNextClick)
     EXPECT_EQ(clicks.size(), 1);
 }
 
-TEST(ImageButton, typesIntoTextsAndNumbers)
+TEST(ImageButton, TypesIntoTextsAndNumbers)
 {
     const auto type = [](QWidget& edit, std::initializer_list<Qt::Key> keys) {
         for (const Qt::Key key : keys) {
@@ -83,7 +83,7 @@ TEST(ImageButton, typesIntoTextsAndNumbers)
     EXPECT_EQ(number.text(), "1");
 }
 
-TEST(KeyPad, reportsEveryKeyAndLeavesTheFocus)
+TEST(KeyPad, ReportsEveryKeyAndLeavesTheFocus)
 {
     QWidget window;
     QLineEdit edit(&window);
@@ -129,7 +129,7 @@ class Designer : public testing::Test {
     QWidget layer;
 };
 
-TEST_F(Designer, aSelectedTileIsMovedAndSizedWithTheMouse)
+TEST_F(Designer, ASelectedTileIsMovedAndSizedWithTheMouse)
 {
     struct Case {
         QPoint from, by;
@@ -151,7 +151,7 @@ TEST_F(Designer, aSelectedTileIsMovedAndSizedWithTheMouse)
     }
 }
 
-TEST_F(Designer, aPressSelectsBeforeItMoves)
+TEST_F(Designer, APressSelectsBeforeItMoves)
 {
     TRkImgTableEdit* tile = add({100, 100, 200, 100}, 1, false);
     drag(tile, {50, 50}, {30, 30});
@@ -167,7 +167,7 @@ TEST_F(Designer, aPressSelectsBeforeItMoves)
     EXPECT_EQ(tile->geometry(), QRect(101, 100, 200, 110));
 }
 
-TEST_F(Designer, aTileThatMustStayInsideComesBack)
+TEST_F(Designer, ATileThatMustStayInsideComesBack)
 {
     TRkImgTableEdit* tile = add({100, 100, 200, 100});
     tile->AutoPosCheck = true;
@@ -175,7 +175,7 @@ TEST_F(Designer, aTileThatMustStayInsideComesBack)
     EXPECT_EQ(tile->pos(), QPoint(0, 706 - 50));
 }
 
-TEST_F(Designer, aTableInUseHasARedCaption)
+TEST_F(Designer, ATableInUseHasARedCaption)
 {
     TRkImgTableEdit* tile = add({0, 0, 140, 100}, 1, false);
     const auto hasRed = [&] {
@@ -190,7 +190,7 @@ TEST_F(Designer, aTableInUseHasARedCaption)
     EXPECT_TRUE(hasRed());
 }
 
-TEST_F(Designer, stylesLimitTheSize)
+TEST_F(Designer, StylesLimitTheSize)
 {
     TRkImgTableEdit* tile = add({0, 0, 131, 66});
     tile->SetDesignStyle(2);
@@ -200,7 +200,7 @@ TEST_F(Designer, stylesLimitTheSize)
     EXPECT_EQ(tile->size(), QSize(60, 59));
 }
 
-TEST_F(Designer, commandsArrangeTheSelectedTiles)
+TEST_F(Designer, CommandsArrangeTheSelectedTiles)
 {
     using Layout = QList<QRect>;
     struct Case {
@@ -249,7 +249,7 @@ TEST_F(Designer, commandsArrangeTheSelectedTiles)
     EXPECT_EQ(layout(), last); // one tile alone has nothing to line up with
 }
 
-TEST_F(Designer, onlyTablesAreRestyledAndDeleted)
+TEST_F(Designer, OnlyTablesAreRestyledAndDeleted)
 {
     TRkImgTableEdit* table = add({0, 0, 140, 100});
     TRkImgTableEdit* icon = add({200, 0, 60, 59}, 3);
@@ -269,7 +269,7 @@ TEST_F(Designer, onlyTablesAreRestyledAndDeleted)
     EXPECT_EQ(layer.findChildren<TRkImgTableEdit*>(), QList{table});
 }
 
-TEST_F(Designer, oneTableOrPictureCanBeCopied)
+TEST_F(Designer, OneTableOrPictureCanBeCopied)
 {
     QString message;
     EXPECT_FALSE(Commands::CommandTableCopy(&layer, message));
@@ -288,7 +288,7 @@ TEST_F(Designer, oneTableOrPictureCanBeCopied)
     EXPECT_EQ(message, "삭제한 오브젝은 복사할 수 없습니다.");
 }
 
-TEST(OptionBox, radioBoxesOfAGroupExcludeEachOther)
+TEST(OptionBox, RadioBoxesOfAGroupExcludeEachOther)
 {
     QWidget page;
     QList<TRkOptionBox*> boxes;
@@ -310,7 +310,7 @@ TEST(OptionBox, radioBoxesOfAGroupExcludeEachOther)
     EXPECT_EQ(ticks(), QList<bool>({false, true, true, false}));
 }
 
-TEST(SetLevel, onlyTheUserMarksAChange)
+TEST(SetLevel, OnlyTheUserMarksAChange)
 {
     TRkSetLevel row;
     row.SetLevelAuth(true);
@@ -320,7 +320,7 @@ TEST(SetLevel, onlyTheUserMarksAChange)
     EXPECT_TRUE(row.LevelAuth() && row.LevelSecu());
 }
 
-TEST(GlowLabel, hasAHaloWhileEnabled)
+TEST(GlowLabel, HasAHaloWhileEnabled)
 {
     TGlowLabel label("가");
     label.SetGlowColor(Qt::magenta);
@@ -336,7 +336,7 @@ TEST(GlowLabel, hasAHaloWhileEnabled)
     EXPECT_FALSE(glows());
 }
 
-TEST(Survey, answersWithTheCodesOfTheChosenItems)
+TEST(Survey, AnswersWithTheCodesOfTheChosenItems)
 {
     using Answer = std::optional<QStringList>;
     struct Case {
@@ -360,7 +360,7 @@ TEST(Survey, answersWithTheCodesOfTheChosenItems)
     EXPECT_EQ(memo.Return_Result(), QStringList("좋아요, 또 \"만나요\""));
 }
 
-TEST(Survey, isAnsweredOnlyWhileItMayBe)
+TEST(Survey, IsAnsweredOnlyWhileItMayBe)
 {
     TSurvey question(TSurvey::svRadio);
     question.Item_Add("11", "예", "11");
@@ -375,7 +375,7 @@ TEST(Survey, isAnsweredOnlyWhileItMayBe)
     EXPECT_EQ(question.Return_Result(), QStringList("12"));
 }
 
-TEST(Survey, growsWithLongTexts)
+TEST(Survey, GrowsWithLongTexts)
 {
     TSurvey question(TSurvey::svRadio);
     question.SetQuestionSubject("질문\r\n ");
@@ -385,7 +385,7 @@ TEST(Survey, growsWithLongTexts)
     EXPECT_GT(question.heightForWidth(400), low + 4 * question.fontMetrics().height());
 }
 
-TEST(Survey, keepsItsAnswerWhenTheWheelPasses)
+TEST(Survey, KeepsItsAnswerWhenTheWheelPasses)
 {
     TSurvey question(TSurvey::svDrop);
     question.Item_Add("11", "오전", "11");

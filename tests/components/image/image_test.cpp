@@ -92,7 +92,7 @@ TEST(Transform, StepsFollowTheFormulas)
               (Grey{{0, 0, 0, 0, 0, 0, 10, 20}, {0, 0, 0, 40, 40, 40, 50, 60}}));
 }
 
-TEST(Transform, SplineOfAnEdge)
+TEST(Transform, SmoothsAnEdgeByItsSpline)
 {
     // Halfway between black and white, with the weights 1, 23, 23 and 1 of 48.
     const QImage edge = picture(Grey(5, {0, 0, 0, 240, 240, 240}));
@@ -100,7 +100,7 @@ TEST(Transform, SplineOfAnEdge)
     EXPECT_EQ(result[2], (std::vector<int>{0, 5, 120, 235, 240, 240}));
 }
 
-TEST(Transform, GroundOutsideThePicture)
+TEST(Transform, ShowsTheGroundOutsideThePicture)
 {
     QImage clear(4, 4, QImage::Format_ARGB32);
     clear.fill(Qt::white);
@@ -116,7 +116,7 @@ TEST(Transform, GroundOutsideThePicture)
     EXPECT_EQ(target.pixelColor(0, 0), QColor(Qt::yellow));
 }
 
-TEST(Transform, SettingsOfAStep)
+TEST(Transform, StepsKeepWithinTheirSettings)
 {
     TTransformation skew = step(tkSkew, 30, 20);
     skew.SetX(-270);
@@ -183,7 +183,7 @@ TEST(ImageWork, HoldsOneFilterByClassOrName)
     EXPECT_EQ(changes, 1);
 }
 
-TEST(Filter, UniformPictures)
+TEST(Filter, UniformPicturesStayUniform)
 {
     TImageWork work;
     for (const QString& name : work.FilterNames()) {
@@ -288,7 +288,7 @@ TEST(Filter, MosaicCountsFromTheLowerLeft)
               (Grey{{0, 0, 10, 10}, {0, 0, 10, 10}, {60, 60, 0, 0}, {60, 60, 0, 0}}));
 }
 
-TEST(Filter, CustomFilterInAStream)
+TEST(Filter, OfOnesOwnIsKeptInAStream)
 {
     const auto saved = [](const TCustomFilter& filter) {
         QBuffer buffer;

@@ -60,8 +60,7 @@ TEST_F(Footers, ReachTheStoresOfAGroup)
     EXPECT_EQ(said(), "매장에 적용하시겠습니까?");
     EXPECT_EQ(ask(reached) + workRows(), "0");
     send([](QWidget& picker) {
-        test::doubleClick(picker, "StoreGroupDBGrid",
-                          int(test::column(picker, "StoreGroupDBGrid", "GROUP_NAME").indexOf("서울 매장")));
+        test::doubleClick(picker, "StoreGroupDBGrid", test::lineOf(picker, "서울 매장", "StoreGroupDBGrid"));
     });
     EXPECT_EQ(ask(reached), "강남역점 강남점 신촌점 홍대점");
     EXPECT_EQ(workRows(), "0");

@@ -125,7 +125,7 @@ TEST_F(Images, OutliveANewDescriptionAndReachTheTills)
         test::type(editor, "EditImgNote", "새 설명");
         test::click(editor, "BtnOK");
     });
-    tick(*screen, "BtnSendMsg", "STORE_NM", {"강남점"});
+    tick(*screen, "BtnSendMsg", {"강남점"});
     EXPECT_TRUE(said().contains("매장에 적용하시겠습니까?"));
     const QString name =
         ask("select string_agg(img_fullname, '') from ss_image_logo where img_note = '새 설명'");
@@ -143,7 +143,7 @@ TEST_F(Images, OutliveANewDescriptionAndReachTheTills)
 TEST_F(Images, HistoriesHideTheStoresOfOthers)
 {
     add(idle);
-    tick(*screen, "BtnSendMsg", "STORE_NM", {"강남점", "분당점"});
+    tick(*screen, "BtnSendMsg", {"강남점", "분당점"});
     become("HEADSTORE"); // who has 분당점
     open(ShowBrandLogoManagerForm);
     test::choose(*screen, "OptionSelect", "키오스크_대기");

@@ -8,12 +8,12 @@ namespace {
 
 struct Kind {
     void (*show)();
-    const char *button, *field; // that picks what is scheduled, and what it shows
+    const char* button; // that picks what is scheduled
     QString item;
 };
-const Kind goods{ShowGoodsScheduleForm, "BtnGoodsSelect", "PROD_NM", "사이다"},
-    discounts{ShowDcCodeScheduleForm, "BtnDcCodeSelect", "DC_NM", "새 할인"},
-    menus{ShowPiSltItemScheduleForm, "BtnDcCodeSelect", "PROD_NM", "누리봄 점심세트"};
+const Kind goods{ShowGoodsScheduleForm, "BtnGoodsSelect", "사이다"},
+    discounts{ShowDcCodeScheduleForm, "BtnDcCodeSelect", "새 할인"},
+    menus{ShowPiSltItemScheduleForm, "BtnDcCodeSelect", "누리봄 점심세트"};
 
 class Schedules : public Company {
   protected:
@@ -36,8 +36,8 @@ class Schedules : public Company {
             formOf(editor).setValue("notify_day", twoDaysAgo);
             formOf(editor).setValue("notify_time", "09:08:07");
             formOf(editor).setValue("schedule_note", "메모");
-            tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점", "분당점"});
-            tick(editor, kind.button, kind.field, {kind.item});
+            tick(editor, "BtnStoreSelect", {"강남점", "분당점"});
+            tick(editor, kind.button, {kind.item});
             EXPECT_EQ(press("BtnOK", &editor), "등록 작업이 성공하였습니다.");
         });
     }
@@ -58,13 +58,13 @@ TEST_F(Schedules, NeedATitleStoresAndItemsOfTheirBrand)
         open(kind.show);
         inEditor(Tool::New, [&](QWidget& editor) {
             test::type(editor, "EditScheduleTitle", "새 예약");
-            tick(editor, "BtnStoreSelect", "STORE_NM", {"강남역점"});
-            tick(editor, kind.button, kind.field, {kind.item});
+            tick(editor, "BtnStoreSelect", {"강남역점"});
+            tick(editor, kind.button, {kind.item});
             for (const char* brand : {"달보드레분식", "누리봄밥상"}) // which has others of both
                 test::choose(editor, "EditBrandIdx", brand);
             expectRequired(editor, "BtnOK", {{"EditScheduleTitle", "제목을 확인해주십시오."}});
             EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
-            tick(editor, "BtnStoreSelect", "STORE_NM", {"강남역점"});
+            tick(editor, "BtnStoreSelect", {"강남역점"});
             EXPECT_TRUE(press("BtnOK", &editor).endsWith(" 선택해주십시오."));
             test::picture(editor, "schedule");
         });
@@ -112,9 +112,9 @@ TEST_F(Schedules, PickingBeginsWithWhatIsSaved)
                   "메뉴 가격'"); // of another brand
     edit([&](QWidget& editor) {
         EXPECT_EQ(formOf(editor).value("erp_schedule_type1_store"), "5개");
-        tick(editor, "BtnStoreSelect", "STORE_NM", {"강남역점", "강남점", "분당점", "수원시청점"});
+        tick(editor, "BtnStoreSelect", {"강남역점", "강남점", "분당점", "수원시청점"});
         EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
-        tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점"});
+        tick(editor, "BtnStoreSelect", {"강남점"});
         EXPECT_EQ(press("BtnOK", &editor), "수정 작업이 성공하였습니다.");
     });
     EXPECT_EQ(column("STORE_NM", second), "강남역점|분당점|수원시청점|신촌점");
@@ -126,7 +126,7 @@ TEST_F(Schedules, TicksTouchNoColleaguesAndAreNotLostUnasked)
     tenant().exec("insert into erp_store_list_temp (temp_idx, store_idx, check_value) "
                   "values ('colleague', 'I24010200002', 1), ('colleague', 'I24010200003', 0)");
     edit([&](QWidget& editor) {
-        tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점", "분당점"});
+        tick(editor, "BtnStoreSelect", {"강남점", "분당점"});
         EXPECT_EQ(ask("select string_agg(check_value::text, '' order by store_idx) from "
                       "erp_store_list_temp where temp_idx = 'colleague'"),
                   "10");

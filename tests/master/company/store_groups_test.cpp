@@ -44,7 +44,7 @@ TEST_F(StoreGroups, NeedANameAndMembersOfTheirKind)
         EXPECT_EQ(press("BtnOK", &editor), "매장이 선택되지 않았습니다.");
         test::choose(editor, "EditGroupType", "브랜드별");
         EXPECT_EQ(press("BtnOK", &editor), "브랜드가 선택되지 않았습니다.");
-        tick(editor, "BtnSelect", "BRAND_NM", {"달보드레분식"});
+        tick(editor, "BtnSelect", {"달보드레분식"});
         test::picture(editor, "store-group");
         test::click(editor, "BtnOK");
     });
@@ -74,7 +74,7 @@ TEST_F(StoreGroups, AChangeKeepsTheirKindAndWhoEnteredThem)
     goTo("서울 매장");
     inEditor(Tool::Save, [&](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "EditGroupType")->isEnabled());
-        tick(editor, "BtnSelect", "STORE_NM", {"강남점", "분당점"});
+        tick(editor, "BtnSelect", {"강남점", "분당점"});
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(members(), "강남역점|분당점|신촌점|홍대점");
@@ -87,7 +87,7 @@ TEST_F(StoreGroups, TicksAreAskedForBeforeTheEditorCloses)
 {
     goTo("서울 매장");
     inEditor(Tool::Save, [&](QWidget& editor) {
-        tick(editor, "BtnSelect", "STORE_NM", {"분당점"});
+        tick(editor, "BtnSelect", {"분당점"});
         said();
         messages.answers = {2};
         EXPECT_FALSE(editor.close()) << said().toStdString();
@@ -106,7 +106,7 @@ TEST_F(StoreGroups, KeepTheMembersThatOnlyAColleagueTouched)
             where group_name = '서울 매장';
             delete from erp_store_group_list where brand_or_store_idx = 'I24010200007')");
         test::type(editor, "EditGroupName", "서울");
-        tick(editor, "BtnSelect", "STORE_NM", {"강남점"});
+        tick(editor, "BtnSelect", {"강남점"});
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(members(), "강남역점|강남점|수원시청점|홍대점");

@@ -344,6 +344,7 @@ TEST_F(Stores, AStoreWritesNoneOfHeadOfficesSettings)
 
 TEST_F(Stores, AMasterEditsTheStoreOfAMemberInItsOwnSchema)
 {
+    login.keepChanges();
     test::giveMemberOwnSchema();
     become("GROUP");
     open(ShowStoreInfoManagerForm);

@@ -14,11 +14,6 @@ class Users : public Company {
         become(id);
         Company::open([whose] { ShowStoreManageEmployeeForm(whose); });
     }
-    // Puts the cursor on this user of the window.
-    void goTo(const QString& id)
-    {
-        EXPECT_TRUE(test::gridOf(*screen).goTo({{"US_CODE", id}})) << id.toStdString();
-    }
     // Fills the editor, saves, and leaves it in any case.
     void edit(Tool tool, const QList<std::pair<const char*, QString>>& values,
               const QString& pictureName = {})
@@ -278,7 +273,7 @@ TEST_F(Users, StoresLearnTheNewNameAndNumberOfTheirSupervisor)
     test::asMaker("update directory.erp_user set us_telno = '02-3-4', us_cellphone = '011-5-6', "
                   "us_ctrl_store_type = '3' where us_code "
                   "= 'SUPER1'");
-    test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
+    goTo("SUPER1");
     edit(Tool::Save, {{"EditUsPart", "영업3팀"}});
     EXPECT_EQ(ask(told), "");
     inEditor(Tool::Save, [](QWidget& editor) {
@@ -302,7 +297,7 @@ TEST_F(Users, KeepWhateverIsTyped)
     test::asMaker("update directory.erp_user set us_telno = '02-3-4', us_cellphone = '011-5-6', "
                   "us_ctrl_store_type = '3' where us_code "
                   "= 'SUPER1'");
-    test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
+    goTo("SUPER1");
     edit(Tool::Save, {{"EditUsPart", "영업3팀"}});
     test::asMaker("update directory.erp_user_info set erp_caption = '제목', erp_caption_use = 'Y'");
     inEditor(Tool::Save, [](QWidget& editor) {
@@ -476,7 +471,7 @@ TEST_F(Users, ALimitedOneCannotWidenItsOwnScope)
          {std::pair("HEADSTORE", "강남역점|분당점|홍대점"), {"HEADBRAND", "달보드레분식"}}) {
         open(id, UsersOf::HeadOffice);
         const QString before = scope();
-        test::gridOf(*screen).goTo({{"US_CODE", id}});
+        goTo(id);
         test::inDialog([&] { test::click(*screen, "BtnStoreMng"); },
                        [&](QWidget& dialog) {
                            EXPECT_EQ(test::column(dialog, "GridList", "NM").join('|'), own);
@@ -492,7 +487,7 @@ TEST_F(Users, ALimitedOneCannotWidenItsOwnScope)
         EXPECT_EQ(messages.last(), "권한이 없습니다.");
     }
     open("HEAD", UsersOf::HeadOffice); // who sees all stores
-    test::gridOf(*screen).goTo({{"US_CODE", "HEAD"}});
+    goTo("HEAD");
     test::inDialog([&] { test::click(*screen, "BtnStoreMng"); },
                    [&](QWidget& dialog) {
                        test::click(dialog, "SelectType0");

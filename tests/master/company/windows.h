@@ -22,13 +22,6 @@ class Company : public test::OneScreen<> {
     {
         return test::column(*screen, grid, field).join('|');
     }
-    // Puts the cursor on the line that shows this text.
-    int goTo(const QString& text, const char* grid = first) const
-    {
-        const int line = lineOf(text, grid);
-        test::gridOf(*screen, grid).goTo(line);
-        return line;
-    }
     QString press(const char* button, const QWidget* window = nullptr)
     {
         said();
@@ -97,14 +90,13 @@ class Company : public test::OneScreen<> {
         EXPECT_EQ(test::captioned(formOf(*screen)), typed);
     }
     // Turns the ticks of these rows in the picker behind a button.
-    static void tick(const QWidget& window, const char* button, const char* field, const QStringList& texts)
+    static void tick(const QWidget& window, const char* button, const QStringList& texts)
     {
         test::inDialog([&] { test::click(window, button); },
                        [&](QWidget& picker) {
                            const QByteArray grid = picker.findChild<grid::Grid*>()->objectName().toLatin1();
                            for (const QString& text : texts)
-                               test::doubleClick(picker, grid,
-                                                 int(test::column(picker, grid, field).indexOf(text)));
+                               test::doubleClick(picker, grid, test::lineOf(picker, text, grid));
                            test::click(picker, "BtnOK");
                        });
     }

@@ -15,7 +15,10 @@
 // One window of the room at a time, and what stores are offered afterwards.
 class Materials : public test::OneReport {
   protected:
-    explicit Materials(const char* user = "HEAD") : OneScreen(user, {1016, 640}, &test::sharedDemo) {}
+    explicit Materials(const char* user = "HEAD", test::Scene* scene = &test::sharedDemo)
+        : OneScreen(user, {1016, 640}, scene)
+    {
+    }
 
     ReportScreen& open(void (*show)())
     {

@@ -148,6 +148,7 @@ TEST_F(MaterialGroups, TheTabInFrontIsExported)
 
 TEST_F(GroupsOfMembers, TheMasterKeepsThemInTheMembersSchema)
 {
+    login.keepChanges();
     test::giveMemberOwnSchema();
     become("GROUP");
     open(ShowStoreJajeGroupForm);

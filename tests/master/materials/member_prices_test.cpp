@@ -9,21 +9,8 @@ namespace {
 // earlier master of that member has settings and materials of the same codes.
 class MemberPrices : public Materials {
   protected:
-    MemberPrices()
+    MemberPrices() : Materials("HEAD", &scene)
     {
-        test::giveMemberOwnSchema();
-        test::asMaker(
-            "insert into member.ecm_jaje_master select * from ecm_jaje_master where franchise_idx = "
-            "'F24010200003'; update ecm_jaje_master set release_price3 = 3, release_price4 = 4, "
-            "release_price5 = 5, release_price6 = 6, "
-            "release_price7 = 7, release_price8 = 8 where jaje_code = '20001'");
-        test::asMaker(
-            "insert into ecm_jaje_master_group (master_franchise_idx, franchise_idx, jaje_code, use_yn) "
-            "values ('FX', 'F24010200003', '20001', 'Y'); " // of an earlier master
-            "insert into ecm_franchise_group (master_franchise_idx, franchise_idx, is_use) values ('FX', "
-            "'F24010200003', 'N'); "
-            "insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, release_price1) values ('FX', "
-            "'20001', 'x', 9)");
         become("GROUP");
         open(ShowFranchiseGroupJajeChulgoDangaForm);
     }
@@ -58,9 +45,9 @@ class MemberPrices : public Materials {
     }
     QString inOwnSchema(const QByteArray& columns, const QString& material) const
     {
-        return login.database.owner()->value("select concat_ws(' ', " + columns +
-                                                 ") from member.ecm_jaje_master where jaje_name = :name",
-                                             {{"name", material}});
+        return ask("select concat_ws(' ', " + columns +
+                       ") from ecm_jaje_master_all where home = 'member' and jaje_name = :name",
+                   {{"name", material}});
     }
     static QList<std::pair<const char*, QString>> allEight(const QString& tens)
     {
@@ -69,6 +56,21 @@ class MemberPrices : public Materials {
                 {"s_release_price5", tens + '5'}, {"s_release_price6", tens + '6'},
                 {"s_release_price7", tens + '7'}, {"s_release_price8", tens + '8'}};
     }
+    static inline test::Scene scene{[] {
+        test::giveMemberOwnSchema();
+        test::asMaker(
+            "insert into member.ecm_jaje_master select * from ecm_jaje_master where franchise_idx = "
+            "'F24010200003'; update ecm_jaje_master set release_price3 = 3, release_price4 = 4, "
+            "release_price5 = 5, release_price6 = 6, "
+            "release_price7 = 7, release_price8 = 8 where jaje_code = '20001'");
+        test::asMaker(
+            "insert into ecm_jaje_master_group (master_franchise_idx, franchise_idx, jaje_code, use_yn) "
+            "values ('FX', 'F24010200003', '20001', 'Y'); " // of an earlier master
+            "insert into ecm_franchise_group (master_franchise_idx, franchise_idx, is_use) values ('FX', "
+            "'F24010200003', 'N'); "
+            "insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, release_price1) values ('FX', "
+            "'20001', 'x', 9)");
+    }};
 };
 
 } // namespace
@@ -76,11 +78,10 @@ class MemberPrices : public Materials {
 TEST_F(MemberPrices, AreSentForTheTickedMaterials)
 {
     EXPECT_EQ(press("BtnFranchiseApply"), "선택항목이 존재하지 않습니다.");
-    test::asMaker("update member.ecm_jaje_master set release_price1 = 5 where jaje_code = '20004'");
+    test::asMaker("update member.ecm_jaje_master set release_price1 = 5 where jaje_name = '깐마늘'");
     EXPECT_EQ(send(pork), "출고단가를 적용하시겠습니까?|적용 작업이 완료되었습니다.");
     EXPECT_EQ(inOwnSchema("trim_scale(release_price1)", pork), "74000");
-    EXPECT_EQ(login.database.owner()->value(
-                  "select release_price1 from member.ecm_jaje_master where jaje_code = '20004'"),
+    EXPECT_EQ(inOwnSchema("trim_scale(release_price1)", "깐마늘"),
               "5"); // not sent
     become("MEMBER1");
     EXPECT_EQ(offered("대전둔산점", pork), "75480") << "to the other member";

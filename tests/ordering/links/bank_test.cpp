@@ -52,10 +52,7 @@ class Bank : public Links {
         fill();
         EXPECT_EQ(press("btnDeposit"), "가상계좌 발급이 성공하였습니다.");
     }
-    void goTo(const QString& store)
-    {
-        clickCell(screen, "DBAdvGrid1", test::lineOf(screen, store), "store_nm");
-    }
+    void goTo(const QString& store) { clickCell(screen, "DBAdvGrid1", lineOf(store), "store_nm"); }
     // An account was asked for and the line broke off: nobody knows its number.
     void loseNumber(const char* mood = "breaks off")
     {
@@ -142,7 +139,7 @@ TEST_F(Bank, IssuesAnAccountAndShowsItOnceItsStoreIsChosen)
     EXPECT_EQ(korean::decoded(readFile(folder.filePath("log"))).simplified(),
               "SNURIBOM demo tester secret 1000 RNURIBOM 1000100 I24010200001 88누리봄 강남 N0 1000 ENURIBOM "
               "1000 closed");
-    EXPECT_EQ(shown(screen, test::lineOf(screen, "강남점")), "2|강남점|신한은행|56200000000001|누리봄 강남");
+    EXPECT_EQ(shown(screen, lineOf("강남점")), "2|강남점|신한은행|56200000000001|누리봄 강남");
     EXPECT_EQ(shown(screen, 0, "DBAdvGrid2"), "신한은행|56200000000001|누리봄 강남|Y");
     for (const char* closed : {"btnNew", "CbBankList"})
         EXPECT_FALSE(find(screen, closed)->isEnabled()) << closed;
@@ -150,7 +147,7 @@ TEST_F(Bank, IssuesAnAccountAndShowsItOnceItsStoreIsChosen)
     screen.command(Tool::Excel);
     EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/가상계좌발급.xlsx"));
 
-    gridOf(screen).goTo(test::lineOf(screen, "분당점"));
+    gridOf(screen).goTo(lineOf("분당점"));
     EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "");
     EXPECT_FALSE(find(screen, "btnDel")->isEnabled());
 }
@@ -197,7 +194,7 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
     EXPECT_FALSE(find(screen, "ControlPanel")->isEnabled());
     EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), "");
     choose(screen, "OptionBrand", "달보드레분식");
-    EXPECT_EQ(shown(screen, test::lineOf(screen, "홍대점")), "3|홍대점|농협은행|00000000060001|홍대점");
+    EXPECT_EQ(shown(screen, lineOf("홍대점")), "3|홍대점|농협은행|00000000060001|홍대점");
     asMaker("insert into erp_vbank (vbank_idx, franchise_idx, store_idx, vb_use_yn, vb_virtual_account) "
             "values ('V', 'F11062000001', 'I24010200007', 'Y', '1')"); // of head office
     fill("달보", "신촌점");
@@ -219,7 +216,7 @@ TEST_F(Bank, LiveChainsUseTheLiveService)
 
 TEST_F(Bank, AnAccountNeedsABankAndAHolderOfAtMostTenSyllablesAndIsNotGivenUpUnasked)
 {
-    gridOf(screen).goTo(test::lineOf(screen, "강남점"));
+    gridOf(screen).goTo(lineOf("강남점"));
     QTest::keyClick(&gridOf(screen).table(), Qt::Key_Return);
     EXPECT_EQ(press("btnDeposit"), "신규등록 버튼을 클릭하세요.");
     click(screen, "btnNew");
@@ -290,7 +287,7 @@ TEST_F(Bank, ASecondAccountIsRefusedWhenTwoUsersAskAtOnce)
     EXPECT_TRUE(requests().isEmpty());
     asMaker("update erp_vbank set vb_virtual_account = '2' where vbank_idx = 'V'");
     screen.command(Tool::Refresh);
-    EXPECT_EQ(cell(screen, "DBAdvGrid1", test::lineOf(screen, "강남점"), "vb_virtual_account"), "2");
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf("강남점"), "vb_virtual_account"), "2");
 }
 
 TEST_F(Bank, AnAccountIsKeptWhileItsNumberIsUnknown)

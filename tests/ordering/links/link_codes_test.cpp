@@ -22,7 +22,7 @@ class LinkCodes : public Links {
     void edit(const QString& store, const std::function<void(QWidget& dialog)>& act)
     {
         inNextDialog(act);
-        doubleClick(screen, "DBAdvGrid1", test::lineOf(screen, store));
+        doubleClick(screen, "DBAdvGrid1", lineOf(store));
     }
     Screen& screen = open(ShowStoreLinkCdForm);
 };
@@ -73,7 +73,7 @@ TEST_F(LinkCodes, ADivisionIsPickedFromTheAccountingDatabase)
         click(dialog, "BtnSearch");
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
-    EXPECT_EQ(shown(screen, test::lineOf(screen, "강남점")), "강남점|N0001|1009|사용");
+    EXPECT_EQ(shown(screen, lineOf("강남점")), "강남점|N0001|1009|사용");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "dzn_icubu_payment").count("1009"), 1);
     asMaker("update directory.edm_duzon_icubu_payment set dzn_use_yn = 'N'");
     EXPECT_FALSE(LoadDouzoneSettings());
@@ -94,7 +94,7 @@ TEST_F(LinkCodes, KeepWhatAColleagueHasChangedMeanwhile)
         type(dialog, "EditDzniCubuPayment", "1009");
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
-    EXPECT_EQ(shown(screen, test::lineOf(screen, "강남점")), "강남점|n0001|1009|");
+    EXPECT_EQ(shown(screen, lineOf("강남점")), "강남점|n0001|1009|");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "bonsa_cd").count("n0001"), 1);
 }
 
@@ -107,10 +107,9 @@ TEST_F(LinkCodes, SwitchingALinkOnAloneIsSaved)
         choose(dialog, "EditDzniCubuPaymentUse", "사용");
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
-    gridOf(screen).goTo(test::lineOf(screen, "강남점"));
+    gridOf(screen).goTo(lineOf("강남점"));
     command(screen, Tool::Save);
-    EXPECT_EQ(cell(screen, "DBAdvGrid1", test::lineOf(screen, "강남점"), "dzn_icubu_payment_use_txt"),
-              "사용");
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf("강남점"), "dzn_icubu_payment_use_txt"), "사용");
 }
 
 TEST_F(Links, TheUsualDriverSendsThePasswordAsTypedOrNotAtAll)

@@ -10,7 +10,7 @@
 // A login with settings and a program folder of its own.
 class Links : public test::OneScreen<> {
   protected:
-    explicit Links(const QString& id = "HEAD", test::Scene* scene = nullptr) : OneScreen(id, {}, scene)
+    explicit Links(const QString& id = "HEAD") : OneScreen(id, {}, &test::sharedDemo)
     {
         qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
         TDM::instance().IniInfo.FilePath = folder.path() + '/';

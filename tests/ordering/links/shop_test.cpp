@@ -15,7 +15,7 @@ namespace {
 // of paper and knows one order already.
 class Shop : public Links {
   protected:
-    explicit Shop(const QString& user = "HEAD") : Links(user, &sharedDemo) {}
+    explicit Shop(const QString& user = "HEAD") : Links(user) {}
     static QByteArray goods()
     {
         QByteArray kinds = R"({"goods_idx":"1","goods_nm":"감열지","goods_price":"12000"})";

@@ -109,7 +109,7 @@ TEST_F(Repricing, IsListedForTheCurrentOrderOrAll)
     test::click(*screen, "BtnJajeCostHistory");
 }
 
-TEST_F(RepricingBesideOthers, IsListedWithTheAmountsThatEachLoginMaySee)
+TEST_F(Repricing, IsListedWithTheAmountsThatEachLoginMaySee)
 {
     reprice();
     for (const auto& [id, expected] :

@@ -66,10 +66,8 @@ class MemberVouchers : public StoreVouchers {
     }
     static QString stateOfMember()
     {
-        tenant().script("reset session authorization");
-        const QString state = ask("select jeonpyo_state from member.erp_store_balju where balju_idx = 'T08'");
-        tenant().script("set session authorization tenant");
-        return state;
+        return ask(
+            "select jeonpyo_state from erp_store_balju_all where balju_idx = 'T08' and home = 'member'");
     }
     static inline test::Scene scene{setOut};
 };

@@ -1,7 +1,6 @@
 #include "shipments.h"
 
 #include "subjects/launchers.h"
-#include "support/chain.h"
 
 #include <QScopeGuard>
 

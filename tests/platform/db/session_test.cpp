@@ -72,7 +72,7 @@ TEST_F(SessionTest, SchemasHaveAnyName)
     EXPECT_EQ(session.value("show search_path"), R"("Sae bom","\")");
 }
 
-TEST_F(SessionTest, ListsAreConditionsAndZeroBytesAreLeftOut)
+TEST_F(SessionTest, ListsAndTextsAreValuesWithoutZeroBytes)
 {
     session.script("insert into t (id, name) values (1, 'a,\"b'), (2, 'c'), (3, 'd')");
     const auto found = [&](const db::Value& names) {

@@ -58,7 +58,7 @@ class SharedGoods : public OneScreen<> {
     QTemporaryDir folder;
 };
 
-// For those that change something.
+// The same; a test fails that changes another store.
 class GoodsRoom : public SharedGoods {
   protected:
     const Bystander bystander;

@@ -129,10 +129,10 @@ TEST_F(Receipts, ATypedFooterOutlastsAPageThatCannotBeRead)
     Screen& screen = open(ShowPrintOptionForm);
     turnTo(screen, footer);
     find<QPlainTextEdit>(screen, "EditFooter")->setPlainText("감사합니다");
-    const auto owner = login.database.owner();
-    owner->script("alter table ss_print_useoption rename to away");
+    login.keepChanges();
+    test::asMaker("alter table ss_print_useoption rename to away");
     turnTo(screen, firstSheet);
-    owner->script("alter table away rename to ss_print_useoption");
+    test::asMaker("alter table away rename to ss_print_useoption");
     turnTo(screen, footer);
     click(screen, "BtnSaveFooter");
     EXPECT_EQ(savedFooter(), "감사합니다");

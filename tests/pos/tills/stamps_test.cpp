@@ -122,10 +122,10 @@ TEST_F(StampsOfHeadOffice, EachRuleStandsAtItsCaption)
 TEST_F(StampsOfHeadOffice, RulesThatCouldNotBeReadAreNotOverwritten)
 {
     Screen& screen = open(ShowStampInfoForm);
-    const auto owner = login.database.owner();
-    owner->script("alter table os_stamp_mode rename to away");
+    login.keepChanges();
+    test::asMaker("alter table os_stamp_mode rename to away");
     screen.command(Tool::Refresh);
-    owner->script("alter table away rename to os_stamp_mode");
+    test::asMaker("alter table away rename to os_stamp_mode");
     const QByteArray inUse = "select count(*) from dc_code where dc_cd = '900070' and use_yn = 'Y'";
     const QString before = ask(inUse);
     click(screen, "BtnSave");

@@ -27,7 +27,14 @@ class Tills : public test::OneScreen<> {
         EXPECT_EQ(messages.texts.isEmpty(), !leavesWork) << "asked about what was saved";
     }
 
-    static Screen& open(void (*show)()) { return opened(show, {1008, 620}); }
+    static Screen& open(void (*show)()) // beside those that are open
+    {
+        show();
+        Screen& screen = *Workspace::instance().screens().last();
+        screen.resize(1008, 620);
+        screen.show();
+        return screen;
+    }
     // In the statement `:owner` is the store or the first brand.
     static QString ask(const QByteArray& statement)
     {

@@ -40,14 +40,7 @@ const QList<Field> everyKind{
 
 class Editors : public test::OneReport {
   protected:
-    Editors()
-    {
-        test::asMaker(R"(
-            create table shelf (franchise_idx text, shelf serial, name text);
-            create table jar (franchise_idx text, shelf integer, jar text, name text, price integer, image bytea,
-                              send_yn text, made_by text, changed_on text);
-            grant all on shelf, jar, shelf_shelf_seq to public)");
-    }
+    Editors() : test::OneReport("HEAD", {}, &scene) {}
     QString jars()
     {
         return ask(
@@ -101,6 +94,13 @@ class Editors : public test::OneReport {
                    Field("image", "Image", Field::Picture)},
         .checks = {unique("name", "%name% is there", {.anyCase = true})},
     };
+    static inline test::Scene scene{[] {
+        test::asMaker(R"(
+            create table shelf (franchise_idx text, shelf serial, name text);
+            create table jar (franchise_idx text, shelf integer, jar text, name text, price integer, image bytea,
+                              send_yn text, made_by text, changed_on text);
+            grant all on shelf, jar, shelf_shelf_seq to public)");
+    }};
 };
 
 } // namespace
@@ -230,8 +230,9 @@ TEST(Fields, TypingReplacesANumberThatTheProgramFocused)
     EXPECT_EQ(form.value("count"), "5");
 }
 
-TEST_F(Editors, ADialogStaysOpenUntilTheCodesAreUsedUp)
+TEST_F(Editors, ADialogStaysOpenUntilTheCodesAreUsedUpAlsoAfterABreak)
 {
+    login.keepChanges();
     jar.staysOpen = true;
     const auto afterABreak = [](QWidget& dialog) {
         test::type(dialog, "price", "7");
@@ -428,6 +429,7 @@ TEST_F(RowsBelow, AreNotTakenForThoseOfAnotherWithTheirCode)
 
 TEST_F(Editors, GiveUpTypedWorkOnlyAfterAQuestion)
 {
+    login.keepChanges();
     tenant().exec("insert into jar values (:franchise, 1, '01', 'a'), (:franchise, 1, '02', 'b')");
     const db::Server server = tenant().server();
     for (const auto loaded : {RowEditor::ByClick, RowEditor::ByCodeClick, RowEditor::ByRow}) {

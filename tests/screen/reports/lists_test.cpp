@@ -120,7 +120,7 @@ TEST_F(Lists, OfDetailsBelongToTheRowThatIsCurrentAfterARefresh)
     EXPECT_EQ(test::column(*screen, "Dishes", "hour"), QStringList({"12", "23"}));
 }
 
-TEST_F(Lists, DetailsBelongToWhatTheirRowWasSearchedWith)
+TEST_F(Lists, OfDetailsBelongToWhatTheirRowWasSearchedWith)
 {
     List sold = shops();
     sold.statement =
@@ -346,20 +346,18 @@ TEST_F(Lists, TellOfAChangeThatFailed)
     EXPECT_EQ(messages.texts, QStringList("저장에 실패하였습니다."));
 }
 
-TEST_F(Lists, ACommandGivenOnceMoreMeansNoRowThatNobodyChose)
+TEST_F(Lists, GiveACommandNoRowThatNobodyChose)
 {
     tenant().exec("insert into sold values ('신촌', '국수', 9, 1)");
-    const Report report{.name = "TfmLists", .lists = {shops()}};
-    ReportScreen screen(report);
-    screen.search();
-    EXPECT_TRUE(screen.write("update sold set shop = '홍대' where shop = :shop"));
-    EXPECT_FALSE(screen.remove());
-    screen.grid().goTo(0);
-    EXPECT_TRUE(screen.remove());
-    EXPECT_EQ(screen.grid().currentRow().value().text("shop"), "홍대") << "to delete one after the other";
+    show({shops()});
+    EXPECT_TRUE(screen->write("update sold set shop = '홍대' where shop = :shop"));
+    EXPECT_FALSE(screen->remove());
+    screen->grid().goTo(0);
+    EXPECT_TRUE(screen->remove());
+    EXPECT_EQ(screen->grid().currentRow().value().text("shop"), "홍대") << "to delete one after the other";
 }
 
-TEST_F(Lists, ButtonsHaveConditionsAndKeysThatTheMainWindowLeavesToThem)
+TEST_F(Lists, HaveButtonsWithConditionsAndKeysThatTheMainWindowLeavesToThem)
 {
     int printed = 0, byToolbar = 0;
     report.filters = {text("word")};

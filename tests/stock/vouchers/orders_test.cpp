@@ -48,9 +48,8 @@ TEST_F(PurchaseOrders, ThePickerOffersTheSuppliersMaterialsByTheirClassesAndSums
                      select franchise_idx, jaje_code, '002' from ecm_jaje_master where jaje_name = '무')");
     inNewOne(ShowPurchaseOrderForm, [&](QWidget& dialog) {
         inPicker(dialog, [&](QWidget& picker) {
-            grid::Grid& offered = test::gridOf(picker);
-            const int line = offered.model().find({{"jaje_name", pork}});
-            enter(offered, line, "unit_qty", "10");
+            const int line = test::lineOf(picker, pork);
+            enter(test::gridOf(picker), line, "unit_qty", "10");
             EXPECT_EQ(test::captioned(picker, "DBAdvGrid1", line),
                       "자재명 돼지 앞다리살|수량 10|단위 박스|규격 1kg*10|단가 62,000|금액 620,000|부가세 "
                       "0|합계 620,000");

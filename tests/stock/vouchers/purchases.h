@@ -119,8 +119,7 @@ class Purchases : public VoucherTest {
     static void pick(const QWidget& dialog, const QString& material, const QString& quantity)
     {
         inPicker(dialog, [&](QWidget& picker) {
-            grid::Grid& offered = test::gridOf(picker);
-            enter(offered, offered.model().find({{"jaje_name", material}}), "unit_qty", quantity);
+            enter(test::gridOf(picker), test::lineOf(picker, material), "unit_qty", quantity);
             test::click(picker, "BtnSave");
         });
     }

@@ -104,8 +104,7 @@ TEST_F(StoreReturns, AStoreEntersANewOneInTheDialog)
     ReportScreen& screen = open(ShowStoreBanpumSForm);
     test::whenDialogOpens([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& picker) {
-            grid::Grid& offered = test::gridOf(picker);
-            enter(offered, offered.model().find({{"jaje_name", "깐마늘"}}), "unit_qty", "1");
+            enter(test::gridOf(picker), test::lineOf(picker, "깐마늘"), "unit_qty", "1");
             click(picker, "BtnSave");
             click(picker, "BtnClose");
         });

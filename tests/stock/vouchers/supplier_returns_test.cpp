@@ -188,9 +188,7 @@ TEST_F(Disposals, ThePickersPriceFollowsTheUnit)
         "update ecm_jaje_master set unit_gubun = 'W' where jaje_name = '돼지 목살'"); // 10 kg at 98,000
     inNewOne(ShowPurchaseDisuseForm, [&](QWidget& dialog) {
         inPicker(dialog, [&](QWidget& picker) {
-            EXPECT_EQ(cell(picker, "DBAdvGrid1", test::gridOf(picker).model().find({{"jaje_name", neck}}),
-                           "release_price"),
-                      "9,800");
+            EXPECT_EQ(cell(picker, "DBAdvGrid1", test::lineOf(picker, neck), "release_price"), "9,800");
             test::type(picker, "OptionJajeNM", "앞다리살\n");
             EXPECT_EQ(test::find<QLineEdit>(picker, "OptionJajeNM")->text(), "") << "for the next one";
             chooseUnit(picker, "DBAdvGrid1", 0, 'W');

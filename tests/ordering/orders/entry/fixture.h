@@ -44,8 +44,7 @@ class OrderEntry : public test::OneReport {
     QString edit(const std::function<void(QWidget&)>& act) { return open({.voucher = "V1"}, act); }
     static void type(QWidget& dialog, const char* material, const char* field, const char* text)
     {
-        const int line = test::gridOf(dialog).model().find({{"jaje_name", material}});
-        test::typeCell(dialog, "DBAdvGrid1", line, field, text);
+        test::typeCell(dialog, "DBAdvGrid1", test::lineOf(dialog, material), field, text);
     }
     // Adds one unit of each material.
     static void add(QWidget& dialog, const QList<const char*>& materials)

@@ -140,9 +140,7 @@ TEST_F(MaterialPicker, QuantitiesAreTypedDownTheList)
     });
 }
 
-using MaterialPickerBesideOthers = MaterialPicker;
-
-TEST_F(MaterialPickerBesideOthers, OffersWhatTheStoreMayOrder)
+TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
 {
     using Change = std::function<void(Entry&)>;
     const auto asStore = [] { test::become(LoginKind::Store, "F11062000001", "I24010200001"); };

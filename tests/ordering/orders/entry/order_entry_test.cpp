@@ -292,7 +292,7 @@ TEST_F(OrderEntry, ASavedOrderTakesWhatGoesTheSameWay)
         test::whenDialogOpens([](QWidget& picker) {
             const QStringList offered = test::column(picker, "DBAdvGrid1", "jaje_name");
             EXPECT_TRUE(offered.contains("묵은지"));
-            EXPECT_TRUE(line(picker, "DBAdvGrid1", int(offered.indexOf("묵은지")))
+            EXPECT_TRUE(line(picker, "DBAdvGrid1", test::lineOf(picker, "묵은지"))
                             .endsWith("|용인물류센터|매일배송"));
             EXPECT_FALSE(offered.contains("차돌박이")) << "another course";
             EXPECT_FALSE(offered.contains("콜라 캔")) << "another centre";
@@ -342,8 +342,7 @@ TEST_F(EntryOfOneChain, PartsAreOrderedWithTheirMaterial)
     edit([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& picker) {
             type(picker, "사이다 캔", "unit_qty", "3");
-            const int crate = test::gridOf(picker).model().find({{"jaje_name", "콜라 캔"}});
-            EXPECT_EQ(test::cell(picker, "DBAdvGrid1", crate, "unit_qty"), "3");
+            EXPECT_EQ(test::cell(picker, "DBAdvGrid1", test::lineOf(picker, "콜라 캔"), "unit_qty"), "3");
             test::click(picker, "BtnSave");
             test::click(picker, "BtnClose");
         });
