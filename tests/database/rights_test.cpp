@@ -59,7 +59,8 @@ class Rights : public testing::Test {
     const std::unique_ptr<db::Session> maker = database.owner();
 };
 
-// These share a database: they write nothing, or what no other of them looks at.
+// These share a database where several logins work, and nothing is taken back: they write nothing, or what no
+// other of them looks at.
 class Limits : public Rights {
   protected:
     Limits() : Rights(tenants()) {}

@@ -1,5 +1,6 @@
 #pragma once
 #include "common/dm.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 
@@ -30,6 +31,19 @@ class Bystander {
         return untouched;
     }
     const QString before_;
+};
+
+// At the end it closes without a question.
+class OneSavedScreen : public OneScreen<> {
+  protected:
+    using OneScreen::OneScreen;
+    void TearDown() override
+    {
+        messages.texts.clear();
+        OneScreen::TearDown();
+        EXPECT_EQ(messages.texts.isEmpty(), !leavesWork) << "asked about what was saved";
+    }
+    bool leavesWork = false; // at the end of the test something typed is not saved
 };
 
 } // namespace test

@@ -63,7 +63,7 @@ TEST_F(PrintPreview, ScrollsAHighPageBeforeItTurns)
     EXPECT_GT(view.verticalScrollBar()->maximum(), 0);
 }
 
-TEST_F(PrintPreview, PrintsAtTheSizeOfThePaperAndClosesOrSaysWhyNot)
+TEST_F(PrintPreview, StaysOpenWithoutAPrinter)
 {
     const QTemporaryDir folder;
     preview.setDocument(pages(1));
@@ -71,7 +71,12 @@ TEST_F(PrintPreview, PrintsAtTheSizeOfThePaperAndClosesOrSaysWhyNot)
     button("BtnPrint").click();
     EXPECT_EQ(messages.texts, QStringList{"프린터가 없습니다."});
     EXPECT_TRUE(preview.isVisible());
+}
 
+TEST_F(PrintPreview, PrintsAtTheSizeOfThePaperAndCloses)
+{
+    const QTemporaryDir folder;
+    preview.setDocument(pages(1));
     divertJobs(folder.path(), {"사무실"});
     QTest::keyClick(&preview, Qt::Key_P, Qt::ControlModifier);
     EXPECT_TRUE(QTest::qWaitFor([&] { return !preview.isVisible(); }));

@@ -142,7 +142,14 @@ TEST_F(DayBox, ALookIntoTheCalendarEntersNothing)
     EXPECT_EQ(edit->day(), QDate(2025, 3, 8));
     QTest::keyClick(view, Qt::Key_Escape);
     QCoreApplication::processEvents();
-    QTest::mouseClick(edit, Qt::LeftButton, {}, {0, edit->height() / 2}); // its frame is no button
+    EXPECT_EQ(edit->day(), QDate(2025, 3, 7));
+    EXPECT_EQ(entered, QStringList());
+}
+
+TEST_F(DayBox, IsNotChangedByAClickOnItsFrame)
+{
+    edit->setDay({2025, 3, 7});
+    QTest::mouseClick(edit, Qt::LeftButton, {}, {0, edit->height() / 2});
     EXPECT_EQ(edit->day(), QDate(2025, 3, 7));
     EXPECT_EQ(entered, QStringList());
 }

@@ -18,15 +18,9 @@ using namespace test;
 
 inline const QString brand1 = "B24010200001", store1 = "I24010200001";
 
-class SharedGoods : public OneScreen<> {
+class SharedGoods : public OneSavedScreen {
   protected:
-    SharedGoods() : OneScreen("HEAD", {1200, 720}, &sharedDemo) {}
-    void TearDown() override
-    {
-        messages.texts.clear();
-        OneScreen::TearDown();
-        EXPECT_EQ(messages.texts.isEmpty(), !leavesWork) << "asked about what was saved";
-    }
+    SharedGoods() : OneSavedScreen("HEAD", {1200, 720}, &sharedDemo) {}
     Screen& open(const QString& user, void (*show)())
     {
         become(user);
@@ -54,7 +48,6 @@ class SharedGoods : public OneScreen<> {
         });
     }
 
-    bool leavesWork = false; // at the end of the test something typed is not saved
     QTemporaryDir folder;
 };
 

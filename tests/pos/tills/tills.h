@@ -17,15 +17,9 @@ using namespace pos::tills;
 using namespace test;
 
 // A user at the windows, and the tills that fetch what is marked for them.
-class Tills : public test::OneScreen<> {
+class Tills : public OneSavedScreen {
   protected:
-    explicit Tills(const QString& id = "STORE1") : OneScreen(id, {}, &sharedDemo) {}
-    void TearDown() override
-    {
-        messages.texts.clear();
-        OneScreen::TearDown();
-        EXPECT_EQ(messages.texts.isEmpty(), !leavesWork) << "asked about what was saved";
-    }
+    explicit Tills(const QString& id = "STORE1") : OneSavedScreen(id, {}, &sharedDemo) {}
 
     static Screen& open(void (*show)()) // beside those that are open
     {
@@ -58,7 +52,6 @@ class Tills : public test::OneScreen<> {
         gridOf(window, grid).setFocus();
     }
 
-    bool leavesWork = false; // at the end of the test something typed is not saved
     const Bystander bystander;
     const QString odd = "O'x 5% \\ " + QString(31, u'가');
 };
