@@ -207,7 +207,7 @@ void TfmProfitAndLossDaily::command(Tool tool)
 {
     if (tool == Tool::Refresh) search();
     if (tool != Tool::Excel) return;
-    if (!profit_) return void(ExportSheets({}, {}, false));
+    if (!profit_) return void(refuseExport());
     print();
     const QString name = day().toString(Qt::ISODate);
     ExportSheetToExcelFolder("손익계산서 일보(" + name + ")",

@@ -101,15 +101,20 @@ static bool report(const QString& fileName, const QList<office::Sheet>& sheets, 
     return true;
 }
 
+bool refuseExport()
+{
+    return refuse("엑셀전환 할 자료가 없습니다.");
+}
+
 bool ExportGridToExcelAndTell(const QString& fileName, const QString& sheetName, const grid::Grid& grid)
 {
-    if (grid.lineCount() == 0) return ExportSheets({}, {}, true);
+    if (grid.lineCount() == 0) return refuseExport();
     return report(fileName, contentsOf({{sheetName, &grid}}), true, true);
 }
 
 bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid, bool open)
 {
-    if (grid.lineCount() == 0) return ExportSheets({}, {}, true);
+    if (grid.lineCount() == 0) return refuseExport();
     return report(fileName, contentsOf({{sheetName, &grid}}), open);
 }
 
@@ -120,10 +125,8 @@ bool ExportWorkbookToExcel(const QString& fileName, const QList<ExcelSheet>& she
 
 bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport)
 {
-    if (!sheets.isEmpty())
-        return toReport ? ExportWorkbookToExcel(fileName, sheets) : ExportToExcelFolder(fileName, sheets);
-    ShowMsg("엑셀전환 할 자료가 없습니다.");
-    return false;
+    if (sheets.isEmpty()) return refuseExport();
+    return toReport ? ExportWorkbookToExcel(fileName, sheets) : ExportToExcelFolder(fileName, sheets);
 }
 
 bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const QByteArray& name,

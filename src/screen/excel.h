@@ -17,7 +17,10 @@ QList<ExcelSheet> sheetsOf(const ExcelSheet& sheet);
 // who keeps that gets the next free name. All exports below go by it.
 QString workbookPath(const QString& folder, const QString& fileName);
 
-// To the folder `Report` or `Excel`, as below; without a sheet it says that there is nothing to write.
+// Says that there is nothing to write, and returns false.
+bool refuseExport();
+
+// To the folder `Report` or `Excel`, as below; without a sheet it refuses.
 bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport);
 
 // Writes grids as they are shown to a workbook in the folder `Excel`, opens it and says where it lies.

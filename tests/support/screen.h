@@ -51,7 +51,7 @@ void become(const QString& id);
 // Takes another identity, also one that the demo chain doesn't know.
 void become(LoginKind kind, const QString& franchise, const QString& store = {}, const QString& user = {});
 
-// Writes what the program can't, like stores, brands and rows of other tenants. It belongs to the open
+// Writes what the program can't, like a new store or brand, or another schema. It belongs to the open
 // transaction.
 void asMaker(const QByteArray& sql);
 

@@ -222,10 +222,10 @@ void ShopScreen::arrange()
 void ShopScreen::command(Tool tool)
 {
     if (tool == Tool::Refresh) ListRequests();
-    if (tool != Tool::Excel) return;
-    QList<ExcelSheet> sheets;
-    if (grid_->lineCount() > 0) sheets += {period_, grid_};
-    ExportSheets(requests_.list.excel + '(' + period_ + ')', sheets, false);
+    if (tool == Tool::Excel)
+        grid_->lineCount() == 0
+            ? refuseExport()
+            : ExportToExcelFolder(requests_.list.excel + '(' + period_ + ')', {{period_, grid_}});
 }
 
 void ShopScreen::setWaiting(bool isWaiting)

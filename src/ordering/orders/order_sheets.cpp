@@ -101,7 +101,7 @@ bool exportChosen(ReportScreen& screen, const QString& file, const char* stateme
         ShowFailure("저장에 실패하였습니다.", error);
         return false;
     }
-    if (lines.isEmpty()) return ExportSheets({}, {}, true); // says that there is nothing
+    if (lines.isEmpty()) return refuseExport();
     return ExportSheetsToExcel(file.arg(QDate::currentDate().toString(Qt::ISODate)), make(lines));
 }
 

@@ -39,7 +39,7 @@ void markOrdered(office::Row& row)
 // The table below the periods that were searched.
 void ExportSummaryToExcel(ReportScreen& screen, const QString& workbook, bool withAmounts)
 {
-    if (screen.grid().model().rows().columns() == 0) return void(ExportSheets({}, {}, false)); // not searched
+    if (screen.grid().model().rows().columns() == 0) return void(refuseExport()); // not searched
     office::Sheet sheet = grid::sheetOf(screen.grid(), "자재주문집계");
     if (sheet.header.isEmpty()) // without stores, the captions need one row only
         for (office::Row& captions = sheet.header.emplaceBack(); const office::Column& column : sheet.columns)

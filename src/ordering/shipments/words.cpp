@@ -211,7 +211,7 @@ void exportDetails(ReportScreen& screen)
 {
     const QList<ExcelSheet> sheets = screen.sheets();
     if (sheets.isEmpty())
-        ShowMsg("엑셀전환 할 자료가 없습니다.");
+        refuseExport();
     else if (ExportWorkbookToExcel(screen.expand(screen.report().lists[1].excel, 1), sheets))
         ShowMsg(QDir::toNativeSeparators(workFolder("Report")) + " 폴더에 저장되었습니다.");
 }

@@ -185,7 +185,7 @@ db::Rows SalesForm::read(const char* statement) const
 void SalesForm::command(Tool tool)
 {
     if (tool == Tool::Refresh) search();
-    if (tool == Tool::Excel) hasFigures_ ? exportSheet() : void(ExportSheets({}, {}, false));
+    if (tool == Tool::Excel) hasFigures_ ? exportSheet() : void(refuseExport());
 }
 
 void SalesForm::search()

@@ -177,7 +177,7 @@ void ShowSaleInquiryForMobilePayForm()
     report.lists.first().sheet = "매장별";
     report.commands[Tool::Excel] = [](ReportScreen& screen) {
         if (!wasFilled(screen, 0))
-            ShowMsg("엑셀전환 할 자료가 없습니다.");
+            refuseExport();
         else if (screen.grid().lineCount() > 0)
             ExportToExcelFolder(screen.expand(screen.report().lists.first().excel), screen.sheets());
     };
