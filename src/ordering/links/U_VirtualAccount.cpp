@@ -122,7 +122,9 @@ TfmVirtualAccount::TfmVirtualAccount()
     connect(filters_, &FilterBar::changed, this, [this](const Filter* filter) {
         if (filter->name() == "brand") LoadVirtualAccountList();
     });
-    connect(stores_, &grid::Grid::currentRowChanged, this, &TfmVirtualAccount::leaveRow);
+    connect(stores_, &grid::Grid::currentRowChanged, this, [this] {
+        if (!form_->hasChanges()) leaveRow();
+    });
     connect(stores_, &grid::Grid::clicked, this, &TfmVirtualAccount::showRow);
     connect(stores_, &grid::Grid::activated, this, &TfmVirtualAccount::showRow);
     LoadVirtualAccountList();
@@ -164,10 +166,9 @@ void TfmVirtualAccount::arrange()
 void TfmVirtualAccount::command(Tool tool)
 {
     if (tool == Tool::Refresh) LoadVirtualAccountList();
-    if (tool != Tool::Excel) return;
-    QList<ExcelSheet> sheets;
-    if (stores_->lineCount() > 0) sheets += {"가상계좌발급 관리", stores_};
-    ExportSheets("가상계좌발급", sheets, false);
+    if (tool == Tool::Excel)
+        stores_->lineCount() == 0 ? refuseExport()
+                                  : ExportToExcelFolder("가상계좌발급", {{"가상계좌발급 관리", stores_}});
 }
 
 void TfmVirtualAccount::LoadVirtualAccountList()
@@ -196,6 +197,9 @@ void TfmVirtualAccount::LoadVirtualAccountList()
 
 void TfmVirtualAccount::showRow(const db::Row& row)
 {
+    const QString store = form_->value("store_idx");
+    if (form_->hasChanges() && (row.text("store_idx") == store || !mayDropChanges()))
+        return void(stores_->goTo({{"store_idx", store}}));
     form_->load(row);
     setMode(row.isNull("vbank_idx") ? Unissued : row.isNull("vb_virtual_account") ? Unnumbered : Issued);
     history_->load(R"(

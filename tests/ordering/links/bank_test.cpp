@@ -152,6 +152,17 @@ TEST_F(Bank, IssuesAnAccountAndShowsItOnceItsStoreIsChosen)
     EXPECT_FALSE(find(screen, "btnDel")->isEnabled());
 }
 
+TEST_F(Bank, KeepsATypedHolderUntilTheUserGivesItUp)
+{
+    fill();
+    messages.answers = {0, 1};
+    for (const char* holder : {"누리봄 강남", "분당점"}) {
+        goTo("분당점");
+        EXPECT_EQ(find<QLineEdit>(screen, "EditHolder")->text(), holder);
+    }
+    EXPECT_EQ(messages.texts.size(), 2);
+}
+
 TEST_F(Bank, RenamesTheHolder)
 {
     issue();
@@ -263,11 +274,11 @@ TEST_F(Bank, RefusalsLeaveNoRow)
 TEST_F(Bank, OnlyThePublishedLibraryIsLoaded)
 {
     const QString sum = ask("select sha256 from directory.erp_file_checksum where file_name = 'XCON30.DLL'");
+    fill();
     for (const char* published :
          {"file_name = 'vornaerpdll.cab'", "(file_name, sha256) = ('XCON30.DLL', '0')"}) {
         asMaker(QByteArray("update directory.erp_file_checksum set ") + published + " where sha256 = '" +
                 sum.toUtf8() + "'");
-        fill();
         EXPECT_EQ(press("btnDeposit"), "계좌 발급이 실패하였습니다.") << published;
     }
     EXPECT_TRUE(requests().isEmpty());
