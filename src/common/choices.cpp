@@ -81,11 +81,11 @@ Choices deliveryCourseChoices(const QString& first)
                      {}, first);
 }
 
-Choices zoneChoices(ZoneType type, const QString& first)
+Choices zoneChoices(ZoneType type)
 {
     return choicesOf(R"(select zone_code, zone_name from ecm_zone
         where franchise_idx = :franchise and zone_type = :type order by zone_name)",
-                     {{"type", int(type)}}, first);
+                     {{"type", int(type)}});
 }
 
 Choices userChoices(const QString& first)
@@ -111,7 +111,7 @@ Choices clientCompanyChoices(const QString& store, const QString& first, bool wi
     return companies;
 }
 
-Choices materialClassChoices(int level, const QString& above, const QString& first)
+Choices materialClassChoices(int level, const QString& above)
 {
     const QString number = QString::number(level), prefix = "jaje_l" + number;
     return choicesOf(R"(select distinct :code, :name from :classes
@@ -121,11 +121,10 @@ Choices materialClassChoices(int level, const QString& above, const QString& fir
                       {"classes", db::Name("ecm_jaje_pi_" + number)},
                       {"parent", db::Name(level == 1 ? "brand_idx" : QString("jaje_l%1_cd").arg(level - 1))},
                       {"above", above},
-                      {"all", level == 1 && above.isEmpty()}},
-                     first);
+                      {"all", level == 1 && above.isEmpty()}});
 }
 
-Choices goodsClassChoices(int level, const QString& owner, const QString& above, const QString& first)
+Choices goodsClassChoices(int level, const QString& owner, const QString& above)
 {
     const QString number = QString::number(level), prefix = "prod_l" + number;
     return choicesOf(R"(select :code, :name from :classes
@@ -135,8 +134,7 @@ Choices goodsClassChoices(int level, const QString& owner, const QString& above,
                       {"classes", db::Name("pi_" + number)},
                       {"parent", db::Name(level == 1 ? "store_idx" : QString("prod_l%1_cd").arg(level - 1))},
                       {"owner", owner},
-                      {"above", level == 1 ? owner : above}},
-                     first);
+                      {"above", level == 1 ? owner : above}});
 }
 
 Choices posChoices(const QString& store)

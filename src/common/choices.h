@@ -19,14 +19,14 @@ Choices brandChoices(const QString& first = {}, bool allBrands = false);   // st
 Choices centerChoices(const QString& first = {}, bool allCenters = false); // centres: themselves alone
 Choices deliveryCourseChoices(const QString& first = {});
 enum class ZoneType { Region = 1, TradeArea };
-Choices zoneChoices(ZoneType type, const QString& first = {});
+Choices zoneChoices(ZoneType type);
 Choices userChoices(const QString& first = {}); // of head office and its centres
 Choices purchaseCompanyChoices();
 Choices clientCompanyChoices(const QString& store, const QString& first = {}, bool withUndefined = false);
 // Classes of materials: the large ones of a brand or of all, then those below a class.
-Choices materialClassChoices(int level, const QString& above, const QString& first = {});
+Choices materialClassChoices(int level, const QString& above);
 // Classes of the goods that a store or a brand sells: the large ones, then those below a class.
-Choices goodsClassChoices(int level, const QString& owner, const QString& above, const QString& first = {});
+Choices goodsClassChoices(int level, const QString& owner, const QString& above);
 Choices posChoices(const QString& store);
 Choices bankChoices(); // of virtual accounts
 enum class SystemList { Units, TaxKinds, GoodsKinds };

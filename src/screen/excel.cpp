@@ -87,8 +87,8 @@ bool ExportSheetToExcelFolder(const QString& fileName, const office::Sheet& shee
 }
 
 // Writes to the folder `Report`, then opens the file or says where it lies.
-static bool report(const QString& fileName, const QList<office::Sheet>& sheets, bool open = true,
-                   bool tell = false)
+static bool toReportFolder(const QString& fileName, const QList<office::Sheet>& sheets, bool open = true,
+                           bool tell = false)
 {
     const QString path = write(workbookPath("Report", fileName), sheets);
     if (path.isEmpty()) return false;
@@ -109,18 +109,18 @@ bool refuseExport()
 bool ExportGridToExcelAndTell(const QString& fileName, const QString& sheetName, const grid::Grid& grid)
 {
     if (grid.lineCount() == 0) return refuseExport();
-    return report(fileName, contentsOf({{sheetName, &grid}}), true, true);
+    return toReportFolder(fileName, contentsOf({{sheetName, &grid}}), true, true);
 }
 
 bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid, bool open)
 {
     if (grid.lineCount() == 0) return refuseExport();
-    return report(fileName, contentsOf({{sheetName, &grid}}), open);
+    return toReportFolder(fileName, contentsOf({{sheetName, &grid}}), open);
 }
 
 bool ExportWorkbookToExcel(const QString& fileName, const QList<ExcelSheet>& sheets, bool open)
 {
-    return report(fileName, contentsOf(sheets), open);
+    return toReportFolder(fileName, contentsOf(sheets), open);
 }
 
 bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport)
@@ -146,12 +146,12 @@ bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const
         parts.back()->setRows(rows.where(key, value));
         sheets += {QString(sheet).replace('[', '(').replace(']', ')'), parts.back().get()};
     }
-    return !sheets.isEmpty() && report(fileName, contentsOf(sheets));
+    return !sheets.isEmpty() && toReportFolder(fileName, contentsOf(sheets));
 }
 
 bool ExportSheetToExcel(const QString& fileName, const office::Sheet& sheet)
 {
-    return report(fileName, {sheet});
+    return toReportFolder(fileName, {sheet});
 }
 
 bool ExportSheetsToExcel(const QString& fileName, QList<office::Sheet> sheets)
@@ -159,5 +159,5 @@ bool ExportSheetsToExcel(const QString& fileName, QList<office::Sheet> sheets)
     QStringList names;
     for (office::Sheet& sheet : sheets)
         names += sheet.name = office::sheetName(sheet.name, names);
-    return report(fileName, sheets);
+    return toReportFolder(fileName, sheets);
 }

@@ -216,9 +216,9 @@ MakeFilter supervisor(const Look& look)
         oneOf("supervisor", orUsual(look, {"OptionMngNM", "담당자", "전체"}), headOfficeStaff, "brand", 90));
 }
 
-MakeFilter inCharge(const Look& look)
+MakeFilter inCharge()
 {
-    return oneOf("in_charge", orUsual(look, {"OptionEmployee", "담당자", "선택하세요"}), headOfficeStaff);
+    return oneOf("in_charge", {"OptionEmployee", "담당자", "선택하세요"}, headOfficeStaff);
 }
 
 MakeFilter openStores(const QString& first)
@@ -285,23 +285,22 @@ MakeFilter centers()
     };
 }
 
-MakeFilter supplier(const Look& look)
+MakeFilter supplier()
 {
     return oneOf(
-        "supplier", orUsual(look, {"OptionPurchase", "매입처", "선택하세요"}),
+        "supplier", {"OptionPurchase", "매입처", "선택하세요"},
         [](const FilterBar&) { return purchaseCompanyChoices(); }, {}, 130);
 }
 
-MakeFilter supplierByName(const Look& given)
+MakeFilter supplierByName()
 {
-    const Look look = orUsual(given, {"OptionPurchase", "매입처"});
     const auto find = [](QString& code, QString& name) {
         return SelectPurchaseCompany(GetFranchiseIdx(), code, name);
     };
     return [=](FilterBar& bar) {
         auto* filter = new LookupFilter(bar, "supplier",
-                                        {.object = look.object,
-                                         .label = look.label,
+                                        {.object = "OptionPurchase",
+                                         .label = "매입처",
                                          .find = find,
                                          .all = purchaseCompanyChoices,
                                          .waits = true});
@@ -310,15 +309,15 @@ MakeFilter supplierByName(const Look& given)
     };
 }
 
-MakeFilter storeSupplier(bool withUndefined, const Look& look)
+MakeFilter storeSupplier(bool withUndefined)
 {
     const auto rows = [=](const FilterBar& bar) {
         return clientCompanyChoices(bar.codeOf("store"), {}, withUndefined);
     };
-    return oneOf("supplier", orUsual(look, {"OptionCompany", "매입처", "선택하세요"}), rows, "store", 130);
+    return oneOf("supplier", {"OptionCompany", "매입처", "선택하세요"}, rows, "store", 130);
 }
 
-MakeFilter pos(const Look& look)
+MakeFilter pos()
 {
     const auto rows = [](const FilterBar& bar) {
         const auto* stores = bar.find<StoreFilter>();
@@ -327,7 +326,7 @@ MakeFilter pos(const Look& look)
             "select distinct pos_no, pos_no from ss_master where store_idx = any(:stores) order by 1",
             {{"stores", stores->stores()}});
     };
-    return oneOf("pos", orUsual(look, {"CbPosNo", "POS번호", "전체"}), rows, "store", 70);
+    return oneOf("pos", {"CbPosNo", "POS번호", "전체"}, rows, "store", 70);
 }
 
 MakeFilter materialClasses(const Classes& classes)

@@ -32,7 +32,7 @@ QList<MakeFilter> anyOwner();
 // -- These narrow `:stores`, and hand over their own code too
 
 MakeFilter supervisor(const Look& look = {}); // `:supervisor`, marked for the store; only for head office
-MakeFilter inCharge(const Look& look = {});   // `:in_charge`, the person in the store's record
+MakeFilter inCharge();                        // `:in_charge`, the person in the store's record
 MakeFilter openStores(const QString& first = "Y"); // `:open`: open, closed or both
 MakeFilter region(const Look& look = {});          // `:region`
 MakeFilter tradeArea(const Look& look = {});       // `:trade_area`
@@ -43,13 +43,13 @@ MakeFilter car(const Look& look = {});             // `:car`, which delivers to 
 MakeFilter center(const Look& look = {});    // `:center`; centres of one chain may choose others
 MakeFilter ownCenter(const Look& look = {}); // the same, but no centre leaves its own
 MakeFilter centers();                        // `:centers`, several at once
-MakeFilter supplier(const Look& look = {});  // `:supplier`, of head office
+MakeFilter supplier();                       // `:supplier`, of head office
 // Picked or typed: `:supplier` or `:supplier_names`.
-MakeFilter supplierByName(const Look& look = {});
+MakeFilter supplierByName();
 // `:supplier` among those of the picked store; 'NOT_DEFINE' stands for materials without one.
-MakeFilter storeSupplier(bool withUndefined = false, const Look& look = {});
+MakeFilter storeSupplier(bool withUndefined = false);
 // `:pos`, among the tills of the stores named; it comes after the store.
-MakeFilter pos(const Look& look = {});
+MakeFilter pos();
 
 // -- Classes, large to small: `:class_1` to `:class_3`, their names `:class_1_name` …
 

@@ -21,11 +21,11 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     edit_->setReadOnly(options.isReadOnly);
     emptiesList = options.isOne;
     reset();
-    ui::addLens(edit_, "매장 찾기", [this] { pickAndGoOn(key_.isEmpty() ? text() : QString()); });
+    ui::addLens(edit_, "매장 찾기", [this] { pickAndSearch(key_.isEmpty() ? text() : QString()); });
     connect(edit_, &QLineEdit::returnPressed, this, [this] {
         ui::keepInput(false); // the search begins before the box is done with its last syllable
         if (options_.onEnter == Pick && key_.isEmpty())
-            pickAndGoOn(text());
+            pickAndSearch(text());
         else
             emit submitted();
     });
@@ -173,7 +173,7 @@ bool StoreFilter::pick(QString name)
     return true;
 }
 
-bool StoreFilter::pickAndGoOn(const QString& name)
+bool StoreFilter::pickAndSearch(const QString& name)
 {
     const QString before = key_;
     if (!pick(name)) return false;

@@ -42,7 +42,7 @@ class StoreFilter : public Filter {
     // Finds the store by what is typed, or lets the user choose; false when none was.
     bool pick() { return pick(text()); }
     // For a command: what is listed goes with the store, as after the lens.
-    bool pickAndGoOn() { return pickAndGoOn(text()); }
+    bool pickAndSearch() { return pickAndSearch(text()); }
     QStringList stores() const;
     bool namesStore() const;
     static bool isNarrowedBy(const QByteArray& filter);
@@ -52,7 +52,7 @@ class StoreFilter : public Filter {
 
   private:
     bool pick(QString name);
-    bool pickAndGoOn(const QString& name);
+    bool pickAndSearch(const QString& name);
     bool isOfMembers() const;
     bool includesOwn() const;
     Options options_;

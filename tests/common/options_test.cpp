@@ -232,8 +232,7 @@ TEST_F(Options, ListsOfChoicesHoldOnesOwn)
     EXPECT_EQ(texts(userChoices("선택")), "");
     EXPECT_EQ(texts(materialClassChoices(1, "B1")), "육류");
     EXPECT_EQ(texts(materialClassChoices(2, materialClassChoices(1, "B1").first().code)), "소");
-    EXPECT_EQ(texts(materialClassChoices(3, materialClassChoices(2, "901").value(0).code, "전체")),
-              "전체,등심");
+    EXPECT_EQ(texts(materialClassChoices(3, materialClassChoices(2, "901").value(0).code)), "등심");
     EXPECT_EQ(texts(bankChoices()).section(',', 0, 0), "선택하세요");
     for (const SystemList list : {SystemList::Units, SystemList::TaxKinds, SystemList::GoodsKinds})
         EXPECT_NO_THROW(systemChoices(list));

@@ -164,7 +164,7 @@ void newOrder(ReportScreen& screen)
         if (!passes({{[] { return GetFranchiseGroupRole() != "M"; }, "로그인 변경을 통해 등록이 가능합니다."},
                      {[&] { return !(NeedsOneTickedCenter() || IsClientB()) || hasOneCenter(centers); }},
                      {[] { return saysNothing(standingAgainst()); }},
-                     {[&] { return !store.code().isEmpty() || store.pickAndGoOn(); }}}))
+                     {[&] { return !store.code().isEmpty() || store.pickAndSearch(); }}}))
             return;
         Entry entry{.isNew = true,
                     .store = store.code(),

@@ -59,12 +59,8 @@ void pause(int milliseconds)
 
 } // namespace
 
-Error::Error(const QString& message, const QString& state, const QString& constraint, const QString& detail)
-    : std::runtime_error(message.toStdString()),
-      message_(message),
-      state_(state),
-      constraint_(constraint),
-      detail_(detail)
+Error::Error(const QString& message, const QString& state)
+    : std::runtime_error(message.toStdString()), message_(message), state_(state)
 {
 }
 
@@ -184,8 +180,7 @@ void Session::check(pg_result* result)
     if (const QString hint = field(PG_DIAG_MESSAGE_HINT);
         !hint.isEmpty() && field(PG_DIAG_SQLSTATE).startsWith("53"))
         message += ". " + hint;
-    const Error error(message, field(PG_DIAG_SQLSTATE), field(PG_DIAG_CONSTRAINT_NAME),
-                      field(PG_DIAG_MESSAGE_DETAIL));
+    const Error error(message, field(PG_DIAG_SQLSTATE));
     PQclear(result);
     // 57P01 to 57P03: the server is going down.
     if (PQstatus(connection_) != CONNECTION_OK || error.state().startsWith("57P")) fail(message);

@@ -12,16 +12,13 @@ namespace db {
 // A statement that the database refused. message() is the database's own text.
 class Error : public std::runtime_error {
   public:
-    Error(const QString& message, const QString& state = {}, const QString& constraint = {},
-          const QString& detail = {});
+    Error(const QString& message, const QString& state = {});
     const QString& message() const { return message_; }
     const QString& state() const { return state_; } // SQLSTATE
-    const QString& constraint() const { return constraint_; }
-    const QString& detail() const { return detail_; }
     bool isDuplicate() const { return state_ == "23505"; }
 
   private:
-    QString message_, state_, constraint_, detail_;
+    QString message_, state_;
 };
 
 // The connection is gone; the statement may or may not have been carried out.

@@ -4,10 +4,7 @@
 
 namespace ui {
 
-FlowLayout::FlowLayout(QWidget* parent, int horizontalGap, int verticalGap)
-    : QLayout(parent), horizontalGap_(horizontalGap), verticalGap_(verticalGap)
-{
-}
+static constexpr int horizontalGap = 10, verticalGap = 4;
 
 FlowLayout::~FlowLayout()
 {
@@ -34,9 +31,9 @@ int FlowLayout::arrange(const QRect& rect, bool apply) const
     const QMargins margins = contentsMargins();
     const QRect space = rect.marginsRemoved(margins);
     int x = space.x(), y = space.y(), height = 0;
-    int groupWidth = -horizontalGap_;
+    int groupWidth = -horizontalGap;
     for (int i = std::max(group_, 0); i < count(); ++i)
-        if (!items_[i]->isEmpty()) groupWidth += items_[i]->sizeHint().width() + horizontalGap_;
+        if (!items_[i]->isEmpty()) groupWidth += items_[i]->sizeHint().width() + horizontalGap;
     for (int i = 0; i < count(); ++i) {
         QLayoutItem* item = items_[i];
         if (item->isEmpty()) continue;
@@ -44,11 +41,11 @@ int FlowLayout::arrange(const QRect& rect, bool apply) const
         const int needed = i == group_ && groupWidth <= space.width() ? groupWidth : size.width();
         if (x > space.x() && x + needed > space.right() + 1) {
             x = space.x();
-            y += height + verticalGap_;
+            y += height + verticalGap;
             height = 0;
         }
         if (apply) item->setGeometry({QPoint(x, y), size});
-        x += size.width() + horizontalGap_;
+        x += size.width() + horizontalGap;
         height = std::max(height, size.height());
     }
     return y + height - rect.y() + margins.bottom();

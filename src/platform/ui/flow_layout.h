@@ -6,7 +6,7 @@ namespace ui {
 // Widgets side by side, going on in the next row where the width ends.
 class FlowLayout : public QLayout {
   public:
-    explicit FlowLayout(QWidget* parent, int horizontalGap = 10, int verticalGap = 4);
+    using QLayout::QLayout;
     ~FlowLayout() override;
 
     void addItem(QLayoutItem* item) override { items_ += item; }
@@ -28,7 +28,7 @@ class FlowLayout : public QLayout {
   private:
     int arrange(const QRect& rect, bool apply) const;
     QList<QLayoutItem*> items_;
-    int horizontalGap_, verticalGap_, group_ = -1;
+    int group_ = -1;
 };
 
 } // namespace ui

@@ -43,7 +43,7 @@ class GoodsFilter : public Filter {
     bool follows(const QByteArray& other) const override { return other == "class"; }
     void refill() override
     {
-        readAgain([this] { offer({}); });
+        tryToRead([this] { offer({}); });
     }
 
   protected:

@@ -34,7 +34,7 @@ class CascadeFilter : public Filter {
     void readFrom(int level);
     void refillFrom(int level)
     {
-        readAgain([=, this] { readFrom(level); });
+        tryToRead([=, this] { readFrom(level); });
     }
     Options options_;
     QList<QComboBox*> combos_;

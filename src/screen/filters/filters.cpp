@@ -55,7 +55,7 @@ void Filter::fill(QComboBox* combo, const Choices& choices)
     FillCombo(combo, choices);
 }
 
-void Filter::readAgain(const std::function<void()>& read)
+void Filter::tryToRead(const std::function<void()>& read)
 {
     try {
         read();

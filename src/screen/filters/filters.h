@@ -58,7 +58,7 @@ class Filter : public QWidget {
     void keyPressEvent(QKeyEvent* event) override;
     // Another entry there is a change. Code sets its entries through `showEntry` and `fill`, which are none.
     void watch(QComboBox* combo);
-    static void readAgain(const std::function<void()>& read); // tells the user of a failure
+    static void tryToRead(const std::function<void()>& read); // tells the user of a failure
     static void showEntry(QComboBox* combo, int index);
     static void fill(QComboBox* combo, const Choices& choices);
     FilterBar& bar_;
@@ -141,7 +141,7 @@ class ChoiceFilter : public Filter {
     bool follows(const QByteArray& other) const override { return other == options_.after; }
     void refill() override
     {
-        readAgain([this] { readChoices(); });
+        tryToRead([this] { readChoices(); });
     }
 
   private:

@@ -9,9 +9,9 @@ Action exportButton(const char* name, const QString& caption, int list)
     return {name, caption, [list](ReportScreen& screen) { screen.exportList(list); }};
 }
 
-Action closeButton(const char* name, const QString& caption)
+Action closeButton(const char* name)
 {
-    return {name, caption, [](ReportScreen& screen) { screen.close(); }};
+    return {name, "닫기", [](ReportScreen& screen) { screen.close(); }};
 }
 
 std::function<void(ReportScreen&)> exportOrSay(int list, const QString& nothing)

@@ -65,7 +65,7 @@ void StartNewVoucher(ReportScreen& screen, const ReturnKind& kind)
     if (namesCenter && centers.size() != 1)
         return void(ShowMsg(centers.isEmpty() ? "센터를 선택해주십시오." : "센터 하나만 선택해주십시오."));
     StoreFilter& store = *screen.filters().find<StoreFilter>();
-    if (store.code().isEmpty() && !store.pickAndGoOn()) return;
+    if (store.code().isEmpty() && !store.pickAndSearch()) return;
 
     if (isDirectInput()) {
         if (centers.size() != 1) return void(ShowMsg("센터를 선택해주십시오."));

@@ -95,8 +95,7 @@ TEST_F(SessionTest, AnErrorTellsWhatTheDatabaseSaid)
         FAIL();
     } catch (const db::Error& error) {
         EXPECT_TRUE(error.isDuplicate());
-        EXPECT_EQ(error.constraint(), "t_pkey");
-        EXPECT_FALSE(error.message().isEmpty());
+        EXPECT_TRUE(error.message().contains("t_pkey"));
     }
     EXPECT_TRUE(session.isAlive());
 }
