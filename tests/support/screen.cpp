@@ -324,11 +324,15 @@ void picture(QWidget& window, const QString& name)
 
 QPointer<QTimer> whenDialogOpens(std::function<void(QWidget&)> act)
 {
+    QList<QPointer<QWidget>>
+        open; // the one behind a picker is in front until the next picker has read its rows
+    for (QWidget* window : QApplication::topLevelWidgets())
+        if (window->isVisible() && window->isModal()) open += window;
     auto* timer = new QTimer(qApp);
     timer->setObjectName("awaited dialog"); // the test fails when it still waits at its end
-    QObject::connect(timer, &QTimer::timeout, [timer, act] {
+    QObject::connect(timer, &QTimer::timeout, [timer, act, open] {
         QWidget* dialog = QApplication::activeModalWidget();
-        if (!dialog) return;
+        if (!dialog || open.contains(dialog)) return;
         timer->deleteLater();
         timer->stop();
         act(*dialog);
