@@ -57,7 +57,7 @@ static void reply(ReportScreen& screen)
 
 static void sendToStores(ReportScreen& screen)
 {
-    const auto notice = screen.grid().currentRow();
+    const auto notice = screen.rowWanted();
     if (!notice || notice->text("write_type") != "1" || notice->text("franchise_or_store") != "1") return;
     if (!deliverToStores(Delivery::Notice, notice->text("notice_idx"))) return;
     ClearNoticeTemp();
@@ -79,7 +79,7 @@ static QStringList entriesOf(const QString& thread)
 static void DeleteSelectedNotice(ReportScreen& screen)
 {
     if (!IsStoreLogin() && screen.activeList() == 1) return void(screen.remove(1));
-    const auto notice = screen.grid().currentRow();
+    const auto notice = screen.rowWanted();
     if (!notice || !IsServerConnected()) return;
     const QString key = notice->text("notice_idx"), writer = notice->text("franchise_or_store_idx");
     if (writer != ownParty() && (IsStoreLogin() || GetStoreFranchiseIdx(writer) != GetFranchiseIdx()))

@@ -124,7 +124,7 @@ QString editBinding(ReportScreen& screen, const std::optional<db::Row>& binding)
 
 void showTemplate(ReportScreen& screen)
 {
-    const auto binding = screen.grid().currentRow();
+    const auto binding = screen.rowWanted();
     if (!binding) return;
     QList<Field> fields{
         Field("sender", "EditPlusFriend", "플러스 친구 ID", kakaoSenderChoices("선택"))

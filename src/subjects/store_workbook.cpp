@@ -68,7 +68,7 @@ static grid::Columns columnsOf(StoreWorkbook::Layout layout)
 void exportStoreWorkbook(ReportScreen& screen, const StoreWorkbook& workbook)
 {
     QStringList homes, chosen;
-    for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked)) {
+    for (const db::Row& row : screen.rowsWanted(ReportScreen::Ticked)) {
         homes += row.text("home");
         chosen += row.text("balju_idx");
     }

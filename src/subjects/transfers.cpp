@@ -351,7 +351,7 @@ bool mayEdit(const Transfers& kind, const db::Row& row)
 
 void removeCurrent(const Transfers& kind, ReportScreen& screen)
 {
-    const auto row = screen.grid().currentRow();
+    const auto row = screen.rowWanted();
     if (!row) return;
     if (row->text("jeonpyo_state") != "N") return void(ShowMsg("삭제할 수 없는 상태입니다."));
     const QString voucher = row->text("transfer_idx");

@@ -25,7 +25,7 @@ QString readVoucherVersion(const Voucher& voucher)
 QStringList chosen(const ReportScreen& screen, const char* field)
 {
     QStringList values;
-    for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked))
+    for (const db::Row& row : screen.rowsWanted(ReportScreen::Ticked))
         values += row.text(field);
     return values;
 }

@@ -127,7 +127,7 @@ bool mayDelete(ReportScreen& screen, const db::Row& image)
 
 void apply(ReportScreen& screen)
 {
-    const auto image = screen.grid().currentRow();
+    const auto image = screen.rowWanted();
     if (!image || !confirmsDelivery()) return;
     deliverToStores(Delivery::Image, image->text("img_idx"), [&](const QString& list) {
         return ShowStoreMultiSelect(list, screen.valueOf("owner")) ? "DIRECT_SELECTED" : "";
@@ -203,7 +203,7 @@ void ShowBrandLogoManagerForm()
         .commands = {{Tool::New, [](ReportScreen& screen) { editImage(screen, {}); }},
                      {Tool::Save,
                       [](ReportScreen& screen) {
-                          if (const auto image = screen.grid().currentRow()) editImage(screen, image);
+                          if (const auto image = screen.rowWanted()) editImage(screen, image);
                       }}},
         .given = {{"images", db::Name(IsStoreLogin() ? "ss_image_logo" : "erp_brand_img_mng")},
                   {"owner_column", db::Name(IsStoreLogin() ? "store_idx" : "brand_idx")}},

@@ -57,7 +57,7 @@ static const DialogEditor linkCode{
 
 static void editLinkCode(ReportScreen& screen)
 {
-    if (const auto row = screen.grid().currentRow()) editRow(linkCode, row->text("brand_idx"));
+    if (const auto row = screen.rowWanted()) editRow(linkCode, row->text("brand_idx"));
 }
 
 static const Report brandManage{

@@ -58,7 +58,7 @@ static void ShowEventCalendarSetup(ReportScreen& screen)
 
 static void editDay(ReportScreen& screen)
 {
-    const auto day = screen.grid().currentRow();
+    const auto day = screen.rowWanted();
     if (day && ShowEventDayDialog(&screen, day->text("date_value"))) screen.refresh();
 }
 

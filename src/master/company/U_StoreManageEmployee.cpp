@@ -65,15 +65,14 @@ static const MakeFilter inUse =
 
 static void limitStores(ReportScreen& screen)
 {
-    const auto user = screen.grid().currentRow();
+    const auto user = screen.rowWanted();
     if (user && ShowUserVisibility(user->text("us_idx"), int(user->integer("us_ctrl_store_type"))))
         screen.refresh();
 }
 
 static void limitMenu(ReportScreen& screen)
 {
-    if (const auto user = screen.grid().currentRow())
-        ShowMenuRights(user->text("us_idx"), screen.valueOf("store"));
+    if (const auto user = screen.rowWanted()) ShowMenuRights(user->text("us_idx"), screen.valueOf("store"));
 }
 
 static const Action menuRights{"BtnAdmin", "권한 설정", limitMenu};

@@ -58,7 +58,7 @@ static QString EditYoungSuText(ReportScreen& screen, const std::optional<db::Row
 
 static void BtnSendMsgClick(ReportScreen& screen)
 {
-    const auto row = screen.grid().currentRow();
+    const auto row = screen.rowWanted();
     if (row && confirmsDelivery() && deliverToStores(Delivery::ReceiptFooter, row->text("youngsu_idx")))
         screen.refresh();
 }

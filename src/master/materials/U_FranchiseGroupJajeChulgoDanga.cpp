@@ -112,7 +112,7 @@ static QString editSetting(ReportScreen& screen, const std::optional<db::Row>& r
 
 static void cancelSettings(ReportScreen& screen)
 {
-    const QList<db::Row> meant = screen.rowsMeant(ReportScreen::Ticked);
+    const QList<db::Row> meant = screen.rowsWanted(ReportScreen::Ticked);
     if (meant.isEmpty() || !isOfActiveMember(meant.first())) return;
     const auto ticked = screen.grid().model().tickedRows().size();
     carryOut({.statement = R"(

@@ -90,13 +90,13 @@ static DialogEditor priceEditor()
 
 static void editPrices(ReportScreen& screen)
 {
-    const auto material = screen.grid().currentRow();
+    const auto material = screen.rowWanted();
     if (material && !editRow(priceEditor(), material->text("jaje_code")).isEmpty()) screen.refresh();
 }
 
 static void showPriceHistory(ReportScreen& screen)
 {
-    if (const auto material = screen.grid().currentRow())
+    if (const auto material = screen.rowWanted())
         launch::ShowMaterialCostHistory(material->text("jaje_code"));
 }
 

@@ -68,7 +68,7 @@ QStringList keysOf(const QList<db::Row>& rows, const char* field);
 
 // -- Windows
 
-// False, with the message, when the list is empty.
+// False, with the message, when no row is ticked or current.
 bool hasRows(ReportScreen& screen, int list, const QString& message);
 
 } // namespace master::materials

@@ -69,7 +69,7 @@ static void ShowAutoConfirmEmailSend(QWidget* owner, const QString& sendIdx)
 
 static void showLines(ReportScreen& runs)
 {
-    const auto run = runs.grid().currentRow();
+    const auto run = runs.rowWanted();
     if (!run) return;
     const auto mail = [](ReportScreen& screen) {
         ShowAutoConfirmEmailSend(&screen, screen.valueOf("send_idx"));

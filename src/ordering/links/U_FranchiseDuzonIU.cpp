@@ -86,7 +86,7 @@ void showHistory(ReportScreen& owner)
     grid::Columns figures = bookingFigures(grid::Sum);
     figures.removeIf([](const grid::Column& column) { return column.field == "nv_money_sum"; });
     const auto showDetails = [](ReportScreen& screen) {
-        const auto row = screen.grid().currentRow();
+        const auto row = screen.rowWanted();
         if (!row) return;
         showBookedStores(&screen, row->text("year_month_date"));
         screen.refresh();

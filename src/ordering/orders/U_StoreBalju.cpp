@@ -145,7 +145,7 @@ static void importWelfareOrders(ReportScreen& screen)
 
 static void showRepricings(ReportScreen& screen)
 {
-    if (const auto row = screen.grid().currentRow()) ShowOrderCostHistory(row->text("balju_idx"));
+    if (const auto row = screen.rowWanted()) ShowOrderCostHistory(row->text("balju_idx"));
 }
 
 // The buttons that this login has.

@@ -21,13 +21,14 @@ using grid::Column, grid::Moment;
 // Also a payment that has only been begun counts.
 static bool hasLoan(const db::Row& order)
 {
-    return !readRows("select from erp_loan where balju_idx = :order", {{"order", order.text("balju_idx")}})
+    return !readRows("select from erp_loan where balju_idx = :order and :home = current_schema()",
+                     {{"order", order.text("balju_idx")}, {"home", order.text("home")}})
                 .isEmpty();
 }
 
 static void payOrder(ReportScreen& screen)
 {
-    const auto row = screen.grid().currentRow();
+    const auto row = screen.rowWanted();
     if (!row) return;
     if (readVoucherState(Entry{.voucher = row->text("balju_idx")}.stored()) != "C")
         ShowMsg("입고확정 후 사용할 수 있습니다.");

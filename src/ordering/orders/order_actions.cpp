@@ -181,9 +181,9 @@ void newOrder(ReportScreen& screen)
 void editOrder(ReportScreen& screen)
 {
     attempt([&] {
-        const auto row = screen.grid().currentRow();
+        std::optional<db::Row> row;
         if (!passes({{[] { return GetFranchiseGroupRole() != "M"; }, "로그인 변경을 통해 수정이 가능합니다."},
-                     {[&] { return row.has_value(); }},
+                     {[&] { return (row = screen.rowWanted()).has_value(); }},
                      {[&] { return !IsStoreLogin() || CountStoreBrandOptions(row->text("store_idx")); }}}))
             return;
         const Entry entry{.voucher = row->text("balju_idx")};
@@ -200,15 +200,17 @@ void editOrder(ReportScreen& screen)
 void copyOrder(ReportScreen& screen)
 {
     attempt([&] {
-        const auto row = screen.grid().currentRow();
+        std::optional<db::Row> row;
         if (!passes({{[&] { return !screen.valueOf("brand").isEmpty() || !IsBrandManagedUser(); },
                       "브랜드를 선택후 사용하실 수 있습니다."},
-                     {[&] { return row.has_value(); }, "전표가 없습니다."}}))
+                     {[&] { return (row = screen.rowWanted(0, "전표가 없습니다.")).has_value(); }}}))
             return;
         StoreFilter& store = storeOf(screen);
+        bool isPicked = false; // given up and pressed once more, it means no order of that store
+        screen.grid().keepingToRow([&] { isPicked = store.pickAndSearch(); });
         const Entry copy{.isNew = true,
                          .copied = row->text("balju_idx"),
-                         .store = store.pickAndGoOn() ? store.code() : QString(),
+                         .store = isPicked ? store.code() : QString(),
                          .givenCenter = IsClientB() ? row->text("center_code") : QString()};
         announce(screen, ShowStoreBaljuRegisterDialog(&screen, copy));
     });
@@ -216,7 +218,7 @@ void copyOrder(ReportScreen& screen)
 
 void repriceOrders(ReportScreen& screen)
 {
-    const QList<db::Row> rows = screen.rowsMeant(ReportScreen::Ticked);
+    const QList<db::Row> rows = screen.rowsWanted(ReportScreen::Ticked);
     if (rows.isEmpty() || ShowMsg("선택하신 전표의 자재 단가를 적용하시겠습니까?", 2) != 1) return;
     QStringList vouchers;
     // The key of a member's order may be that of another one here.

@@ -185,14 +185,14 @@ std::optional<db::Params> chosenOrders(ReportScreen& screen)
 Action showStock(const char* name)
 {
     return {name, "재고조회", [](ReportScreen& screen) {
-                if (const auto line = screen.grid(1).currentRow())
+                if (const auto line = screen.rowWanted(1))
                     ShowMaterialHistory(GetFranchiseIdx(), line->text("jaje_code"));
             }};
 }
 
 void openOrder(ReportScreen& screen)
 {
-    const auto row = screen.grid().currentRow();
+    const auto row = screen.rowWanted();
     if (!row) return;
     if (IsGroupMasterLogin()) {
         ShowMsg("통합에서는 지원하지 않습니다.");

@@ -671,6 +671,7 @@ void Grid::showRows(const db::Rows& rows)
     widen();
     int line = key.isEmpty() ? -1 : model_.find(key);
     const bool isLeft = keepsToRow_ && line < 0 && countBefore > 0;
+    bool wasLast = false;
     if (line < 0 && !key.isEmpty() && !key_.isEmpty()) {
         for (qsizetype i = 0, nearest = following.size(); i < lineCount() && nearest > 0; ++i) {
             if (!model_.isData(int(i))) continue;
@@ -679,7 +680,8 @@ void Grid::showRows(const db::Rows& rows)
             nearest = place;
             line = int(i);
         }
-        if (line < 0) line = std::min(before.row(), lineCount() - 1);
+        wasLast = line < 0;
+        if (wasLast) line = std::min(before.row(), lineCount() - 1);
         auto* button = qobject_cast<QPushButton*>(window()->focusWidget());
         const bool isSpent = line >= 0 && button && !button->isDefault(); // "조회" may go on
         ui::rowIsGone(isSpent ? button : nullptr);
@@ -687,7 +689,7 @@ void Grid::showRows(const db::Rows& rows)
     if (line < 0 && lineCount() > 0) line = 0;
     if (isLeft) {
         table_.setCurrentIndex({}); // else the focus would choose the first
-        if (before.isValid()) lineAfter_ = line;
+        if (before.isValid()) lineAfter_ = wasLast ? lineCount() : line;
     } else if (line >= 0) {
         goTo(line, before.column() < model_.columnCount() ? before.column() : -1);
     }
@@ -865,7 +867,11 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
                                key->key() == Qt::Key_PageUp || key->key() == Qt::Key_PageDown;
         if (QLineEdit* editor = openCell(); editor && isLeaving)
             if (!delegateOf(*editor).finish(editor)) return true;
-        if (isLeaving && currentLine() < 0 && lineCount() > 0) {
+        // Qt would begin at the first row.
+        const bool isWalking = isLeaving || key->key() == Qt::Key_Left || key->key() == Qt::Key_Right ||
+                               key->key() == Qt::Key_Home || key->key() == Qt::Key_End;
+        if (isWalking && currentLine() < 0 && lineCount() > 0) {
+            if (key->key() == Qt::Key_Up) --lineAfter_;
             goOn();
             return true;
         }

@@ -107,7 +107,7 @@ void addComponent(ReportScreen& screen)
 void removeComponent(ReportScreen& screen)
 {
     if (!isOpenForChanges(screen) || !CheckErpMasterControl()) return;
-    if (current(screen, Components).isEmpty()) return void(ShowMsg("삭제할 상품이 없습니다."));
+    if (!screen.rowWanted(Components, "삭제할 상품이 없습니다.")) return;
     if (ShowMsg("상품을 제거하시겠습니까?", 2) == 1)
         change(screen, Components, "call remove_set_component(:owner, :group, :component)",
                "수정 작업에 실패하였습니다.");
@@ -116,7 +116,7 @@ void removeComponent(ReportScreen& screen)
 void removeGroup(ReportScreen& screen)
 {
     if (!CheckErpMasterControl()) return;
-    if (current(screen, Groups).isEmpty()) return void(ShowMsg("삭제할 중그룹이 없습니다."));
+    if (!screen.rowWanted(Groups, "삭제할 중그룹이 없습니다.")) return;
     if (screen.grid(Components).lineCount() > 0) return void(ShowMsg("삭제할 수 없습니다."));
     if (ShowMsg("삭제하시겠습니까?", 2) == 1)
         change(screen, Groups,
@@ -128,7 +128,7 @@ std::function<void(ReportScreen&)> moving(int list, int step, const char* statem
                                           const QString& failure = "이동 작업에 실패하였습니다.")
 {
     return [=](ReportScreen& screen) {
-        if (!CheckErpMasterControl() || screen.grid(list).lineCount() < 2) return;
+        if (!CheckErpMasterControl() || !screen.rowWanted(list) || screen.grid(list).lineCount() < 2) return;
         change(screen, list, statement, failure,
                db::Params{{"step", step}} + screen.parameters(":order", Components));
     };
@@ -209,13 +209,13 @@ void ShowSetGroupDialog(ReportScreen& screen, const QString& group)
 void newGroup(ReportScreen& screen)
 {
     if (!CheckErpMasterControl()) return;
-    if (current(screen, Sets).isEmpty()) return void(ShowMsg("선택/세트 항목이 존재하지 않습니다."));
+    if (!screen.rowWanted(Sets, "선택/세트 항목이 존재하지 않습니다.")) return;
     ShowSetGroupDialog(screen, {});
 }
 
 void editGroup(ReportScreen& screen)
 {
-    if (CheckErpMasterControl() && !current(screen, Groups).isEmpty())
+    if (CheckErpMasterControl() && screen.rowWanted(Groups))
         ShowSetGroupDialog(screen, current(screen, Groups));
 }
 

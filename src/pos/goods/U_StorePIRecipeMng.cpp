@@ -51,8 +51,9 @@ QByteArray setting(const QByteArray& ofNew, const QByteArray& ofStored)
 Action applying(const char* name, const QString& caption, const QByteArray& use)
 {
     return {name, caption, [=](ReportScreen& screen) {
-                const qsizetype count = screen.rowsMeant(ReportScreen::Ticked).size();
-                if (count == 0) return void(ShowMsg("자재가 존재하지 않습니다."));
+                const qsizetype count =
+                    screen.rowsWanted(ReportScreen::Ticked, 0, "자재가 존재하지 않습니다.").size();
+                if (count == 0) return;
                 if (ShowMsg("선택하신 상품을 " + caption + " 하시겠습니까?", 2) == 1 &&
                     screen.write(setting(use, use), ReportScreen::Ticked, 0, "작업에 실패하였습니다."))
                     ShowMsg(QString("%1 건이 적용되었습니다.").arg(count));

@@ -21,7 +21,7 @@ void editCode(ReportScreen& screen, bool isNew)
 {
     const auto group = screen.grid(Groups).currentRow();
     const QString code = isNew ? QString() : currentText(screen, Codes, "dc_cd");
-    if (!group || (!isNew && code.isEmpty())) return;
+    if (!screen.rowWanted(isNew ? Groups : Codes) || !group) return;
     const QString kind = group->text("sep_cd");
     if (kind != "COUP" && kind != "USER")
         return void(ShowMsg(group->text("dcgrp_nm") +
@@ -48,7 +48,7 @@ void switchCode(ReportScreen& screen, const QString& use)
 // Stores leave the goods of head office's codes alone.
 bool mayChangeGoods(ReportScreen& screen, int list, const QString& verb)
 {
-    if (!screen.grid(list).currentRow()) return false;
+    if (!screen.rowWanted(list)) return false;
     const bool isRefused = IsStoreLogin() && currentText(screen, Codes, "dc_cd").toInt() > 700000;
     if (isRefused) ShowMsg("프랜차이즈 코드이므로 " + verb + "할 수 없습니다.");
     return !isRefused;

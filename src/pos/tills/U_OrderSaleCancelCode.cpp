@@ -62,7 +62,7 @@ void switchReason(ReportScreen& screen, const QString& use)
 
 void editReason(ReportScreen& screen)
 {
-    if (const int list = focusedList(screen); list >= 0 && screen.grid(list).currentRow())
+    if (const int list = focusedList(screen); list >= 0 && screen.rowWanted(list))
         screen.edit(list, screen.grid(list).currentRow());
 }
 

@@ -115,14 +115,13 @@ QString editDevice(ReportScreen& screen, const std::optional<db::Row>& row)
 
 void editCurrent(ReportScreen& screen)
 {
-    const auto row = screen.grid().currentRow();
-    row ? screen.edit(0, row) : void(ShowMsg("수정할 자료가 없습니다."));
+    if (const auto row = screen.rowWanted(0, "수정할 자료가 없습니다.")) screen.edit(0, row);
 }
 
 Action moveButton(const char* name, const QString& caption, int step)
 {
     return {name, caption, gated([step](ReportScreen& screen) {
-                const auto row = screen.grid().currentRow();
+                const auto row = screen.rowWanted();
                 if (!row || !screen.grid().model().isData(screen.grid().currentLine() + step)) return;
                 const QString owner = row->text("store_idx");
                 const auto swap = [&] {

@@ -102,7 +102,7 @@ void edit(ReportScreen& screen, bool isNew)
 {
     const int list = focusedList(screen);
     if (list < 0 || !IsServerConnected()) return;
-    if (!isNew && !screen.grid(list).currentRow()) return void(ShowMsg("수정할 자료가 없습니다."));
+    if (!isNew && !screen.rowWanted(list, "수정할 자료가 없습니다.")) return;
     if (list != AreaGroups && !screen.grid(list - 1).currentRow())
         return void(ShowMsg(list == Areas ? "동이 존재하지 않습니다." : "그룹이 존재하지 않습니다."));
     if (screen.grid(list).model().rows().columns() == 0) return void(ShowMsg("등록할 수 없습니다."));

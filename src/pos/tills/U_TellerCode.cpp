@@ -150,7 +150,7 @@ int listMeant(ReportScreen& screen)
 
 void edit(ReportScreen& screen, int list, bool isNew)
 {
-    if ((!isNew && !screen.grid(list % 2).currentRow()) || !IsServerConnected()) return;
+    if ((!isNew && !screen.rowWanted(list % 2)) || !IsServerConnected()) return;
     try {
         OpenTellerCodeDialog(screen, list, isNew);
     } catch (const db::Error& error) {
@@ -162,7 +162,7 @@ void removeCurrent(ReportScreen& screen)
 {
     const int list = listMeant(screen);
     const bool isItem = list >= ItemsOfCashIn;
-    const auto row = screen.grid(list).currentRow();
+    const auto row = screen.rowWanted(list);
     if (!row ||
         !removeNamed(screen.valueOf("owner"), {isItem,
                                                {{"acct_gb", kindOf(list)}, {"acct_cd", row->text("acct_cd")}},

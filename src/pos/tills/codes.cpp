@@ -30,7 +30,7 @@ grid::Column useColumn(const QString& caption, const QString& other)
 void switchUse(ReportScreen& screen, int list, const Stored& stored, const QString& use,
                const std::function<void(const db::Row&)>& guard)
 {
-    const auto row = screen.grid(list).currentRow();
+    const auto row = screen.rowWanted(list);
     if (!row || row->text("use_yn").toUpper() != (use == "Y" ? "N" : "Y")) return;
     db::Params asSeen;
     for (const QByteArray& column : stored.parents + QByteArrayList{"store_idx", stored.code, "use_yn"})

@@ -147,7 +147,7 @@ static Report billList(const char* name, const QString& title, bool hasGiftCards
         .actions = {exportButton("BtnExcel", "엑셀"),
                     {"bsSkinButton3", "영수증 미리보기",
                      [](ReportScreen& screen) {
-                         if (const auto bill = screen.grid().currentRow())
+                         if (const auto bill = screen.rowWanted())
                              openBill(screen, *bill, screen.grid().currentField());
                      }},
                     closeButton("bsSkinButton1")},

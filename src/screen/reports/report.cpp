@@ -337,7 +337,10 @@ Action resetFilters(const char* name)
 
 Action searchList(const char* name, int list, const QString& caption)
 {
-    return {name, caption, [list](ReportScreen& screen) { screen.follow(list); }};
+    return {name, caption, [list](ReportScreen& screen) {
+                screen.follow(list);
+                if (screen.leaderOf(list) >= 0) screen.rowWanted(screen.leaderOf(list));
+            }};
 }
 
 Action removeRows(const char* name, int list, const QString& caption)

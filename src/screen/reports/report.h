@@ -180,6 +180,10 @@ class ReportScreen : public Screen, public ui::HoldsWork {
     bool write(const char* statement, Rows rows = Current, int list = 0,
                const QString& failed = "저장에 실패하였습니다.");
     QList<db::Row> rowsMeant(Rows rows, int list = 0) const;
+    // The same for a command that can't do without. Where rows are listed and none is chosen, the user is
+    // told to choose; where there are none, `nothing` is said.
+    QList<db::Row> rowsWanted(Rows rows, int list = 0, const QString& nothing = {}) const;
+    std::optional<db::Row> rowWanted(int list = 0, const QString& nothing = {}) const; // the current one
     bool remove(int list = 0);
     void edit(int list, const std::optional<db::Row>& row);
 

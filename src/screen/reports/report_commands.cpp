@@ -45,9 +45,11 @@ void ReportScreen::command(Tool tool)
         // The search asks for what a new row needs too, such as its store.
         if (tool == Tool::New && !lists_[list].sent)
             report_->lists[list].filled == List::BySearch ? search() : follow(list);
-        if (!lists_[list].sent) return;
-        const auto row = grid(list).currentRow();
-        if (tool == Tool::New || row) edit(list, tool == Tool::New ? std::nullopt : row);
+        if (!lists_[list].sent) return void(rowWanted(list)); // the list that leads it may have none
+        if (tool == Tool::New)
+            edit(list, {});
+        else if (const auto row = rowWanted(list))
+            edit(list, row);
         return;
     }
     case Tool::Delete:
@@ -79,11 +81,8 @@ bool ReportScreen::showSaved(const QList<std::pair<QByteArray, QString>>& key, i
 bool ReportScreen::remove(int list)
 {
     const Removal& removal = *report_->lists[list].remove;
-    const QList<db::Row> rows = rowsMeant(Ticked, list);
-    if (rows.isEmpty()) {
-        if (!removal.nothing.isEmpty()) ShowMsg(removal.nothing);
-        return false;
-    }
+    const QList<db::Row> rows = rowsWanted(Ticked, list, removal.nothing);
+    if (rows.isEmpty()) return false;
     for (const db::Row& row : rows)
         if (removal.check && !removal.check(*this, row)) return false;
     const auto named = [&](QString text) {
@@ -111,9 +110,26 @@ QList<db::Row> ReportScreen::rowsMeant(Rows rows, int list) const
     return meant;
 }
 
+QList<db::Row> ReportScreen::rowsWanted(Rows rows, int list, const QString& nothing) const
+{
+    const QList<db::Row> wanted = rowsMeant(rows, list);
+    QString reason = nothing;
+    for (int i = list; i >= 0; i = leaderOf(i)) // a list that another one leads may be empty for that
+        if (lists_[i].grid->lineCount() > 0 && !lists_[i].grid->currentRow())
+            reason = "목록에서 먼저 선택해주십시오.";
+    if (wanted.isEmpty() && !reason.isEmpty()) ShowMsg(reason);
+    return wanted;
+}
+
+std::optional<db::Row> ReportScreen::rowWanted(int list, const QString& nothing) const
+{
+    const QList<db::Row> wanted = rowsWanted(Current, list, nothing);
+    return wanted.isEmpty() ? std::nullopt : std::optional(wanted.first());
+}
+
 bool ReportScreen::write(const char* statement, Rows rows, int list, const QString& failed)
 {
-    const QList<db::Row> meant = rowsMeant(rows, list);
+    const QList<db::Row> meant = rowsWanted(rows, list);
     if (meant.isEmpty() || !IsServerConnected()) return false;
 
     const bool isForAll = db::parameterNames(statement).contains("keys");
@@ -159,7 +175,7 @@ QList<ExcelSheet> ReportScreen::sheetsOf(int list)
     const List& exported = report_->lists[list];
     if (lists_[list].isDue) load(list);
     // Captions alone say that a search has found nothing; without one they would say it too.
-    if (grid(list).lineCount() == 0 && !(exported.excelWhenEmpty && lists_[list].sent)) return {};
+    if (!lists_[list].sent || (grid(list).lineCount() == 0 && !exported.excelWhenEmpty)) return {};
     return ::sheetsOf({expand(exported.sheet, list), &grid(list), expand(exported.heading, list)});
 }
 

@@ -51,7 +51,7 @@ QString editShipment(ReportScreen& screen, const std::optional<db::Row>& row)
 // The current one, whatever is ticked.
 void DeletePosEtcSale(ReportScreen& screen)
 {
-    const auto row = screen.grid().currentRow();
+    const auto row = screen.rowWanted();
     if (row && isRegistered(*row, "삭제할 수 없는 상태입니다.") &&
         mayDeleteVoucher(row->text("jeonpyo_idx")) &&
         screen.write("delete from erp_pos_etc_sale where jeonpyo_idx = :jeonpyo_idx and jeonpyo_state = 'Y'",
@@ -62,7 +62,7 @@ void DeletePosEtcSale(ReportScreen& screen)
 void ExportPosEtcSalesToExcel(ReportScreen& screen)
 {
     QStringList vouchers;
-    for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked))
+    for (const db::Row& row : screen.rowsWanted(ReportScreen::Ticked))
         vouchers += row.text("jeonpyo_idx");
     if (vouchers.isEmpty() || !IsServerConnected()) return;
     LiveGrid lines;

@@ -123,7 +123,7 @@ DialogEditor materialEditor()
 
 void OpenMaterialLabelDialog(ReportScreen& screen)
 {
-    const auto row = screen.grid().currentRow();
+    const auto row = screen.rowWanted();
     if (!row) return;
     const QString barcode = row->text("mat_in_barcode").trimmed();
     if (barcode.isEmpty()) return void(ShowMsg("바코드가 등록되어 있지 않습니다."));

@@ -78,14 +78,12 @@ Report stockCorrectionHistory()
 void OpenStockCorrectionHistory(ReportScreen& screen)
 {
     if (screen.valueOf("store").isEmpty()) return void(ShowMsg("매장을 선택해주십시오."));
-    if (const auto row = screen.grid().currentRow())
-        ReportDialog(stockCorrectionHistory(), &screen, row).exec();
+    if (const auto row = screen.rowWanted()) ReportDialog(stockCorrectionHistory(), &screen, row).exec();
 }
 
 void takeCountsFromWorkbook(ReportScreen& screen)
 {
-    if (const auto row = screen.grid().currentRow();
-        row && importCounts(row->text("store_idx"), screen.work().key()))
+    if (const auto row = screen.rowWanted(); row && importCounts(row->text("store_idx"), screen.work().key()))
         screen.refresh();
 }
 

@@ -10,7 +10,7 @@ using namespace stock::stores;
 
 static void showHistory(ReportScreen& screen)
 {
-    if (const auto row = screen.grid().currentRow())
+    if (const auto row = screen.rowWanted())
         ShowMaterialDaySumHistory(GetStoreIdx(), row->text("mat_in_cd"), row->text("mat_in_name"));
 }
 

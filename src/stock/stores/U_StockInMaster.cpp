@@ -8,7 +8,7 @@ using namespace stock::stores;
 
 static void RegisterStockIn(ReportScreen& screen)
 {
-    const auto order = screen.grid().currentRow();
+    const auto order = screen.rowWanted();
     if (!order || !isInState(*order, "발주완료", "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!"))
         return;
     const QString saved = editReceipt(&screen, order->text("store_idx"), order->text("voucher"), true);
@@ -27,7 +27,7 @@ static QString EditStockIn(ReportScreen& screen, const std::optional<db::Row>& o
 
 static void printLabels(ReportScreen& screen)
 {
-    const auto order = screen.grid().currentRow();
+    const auto order = screen.rowWanted();
     if (!order ||
         !isInState(*order, "입고완료", "입고등록이 안되어 있습니다! 먼저 입고등록을 하여 주십시요."))
         return;
@@ -68,14 +68,13 @@ void ShowStockInMasterForm()
                     return isInState(order, "입고완료", "입고등록이 안된 발주전표는 삭제할 수 없습니다.");
                 }};
     report.lists[1].excel = "매장_자재_입고등록(%today%)";
-    report.actions = {
-        {"BtnInsert", "등록", RegisterStockIn},
-        {"BtnEdit", "수정", [](ReportScreen& screen) { screen.edit(0, screen.grid().currentRow()); }},
-        {.name = "BtnBar",
-         .caption = "바코드",
-         .run = printLabels,
-         .shown = [](ReportScreen&) { return bool(launch::ShowBarCodePrint); }},
-        {"BtnExcelIn", "엑셀 IN", importAndReceive}};
+    report.actions = {{"BtnInsert", "등록", RegisterStockIn},
+                      {"BtnEdit", "수정", [](ReportScreen& screen) { screen.command(Tool::Save); }},
+                      {.name = "BtnBar",
+                       .caption = "바코드",
+                       .run = printLabels,
+                       .shown = [](ReportScreen&) { return bool(launch::ShowBarCodePrint); }},
+                      {"BtnExcelIn", "엑셀 IN", importAndReceive}};
     report.tools = Tools(Tool::Refresh) | Tool::Delete | Tool::Excel;
     report.commands = {{Tool::Excel, exportUnopened(1)}};
     showReport(std::move(report));

@@ -15,7 +15,7 @@ namespace {
 Action ChangeYetState(const char* name, const QString& state, const QString& settled)
 {
     return {name, state, [=](ReportScreen& screen) {
-                const auto line = screen.grid().currentRow();
+                const auto line = screen.rowWanted();
                 if (!line) return;
                 inTransaction("저장에 실패하였습니다.", [&] {
                     lockOwner(line->text("store_idx"));

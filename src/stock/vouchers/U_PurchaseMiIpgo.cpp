@@ -48,7 +48,7 @@ static grid::Columns columns(const QString& sortMark)
 // Of two users who both saw the same quantity missing, only the first books it.
 static void takeIn(ReportScreen& screen)
 {
-    const auto current = screen.grid().currentRow();
+    const auto current = screen.rowWanted();
     if (!current) return;
     const db::Params line{{"line", current->text("purchase_order_list_idx")}};
     const auto seen = readOrSay(R"(

@@ -80,7 +80,7 @@ void StartNewVoucher(ReportScreen& screen, const ReturnKind& kind)
 void EditVoucher(ReportScreen& screen, const ReturnKind& kind)
 {
     if (IsGroupMasterLogin()) return void(ShowMsg("로그인 변경을 통해 수정이 가능합니다."));
-    const auto row = screen.grid().currentRow();
+    const auto row = screen.rowWanted();
     if (!row || !launch::ShowStoreBaljuRegisterDialog) return;
     const launch::StoreVoucher asked{.kind = kind.kind,
                                      .voucher = row->text("balju_idx"),

@@ -31,7 +31,9 @@ db::Rows read(ReportScreen& screen, const ReturnKind& kind, const char* statemen
             join directory.ecm_store_info s on s.store_idx = v.store_idx
             join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
             left join ecm_controlcenter c on c.franchise_idx = :franchise and c.center_code = v.center_code))";
-    const db::Params asked{{"homes", chosen(screen, "home")}, {"chosen", chosen(screen, "balju_idx")}};
+    const QStringList homes = chosen(screen, "home");
+    if (homes.isEmpty()) return {};
+    const db::Params asked{{"homes", homes}, {"chosen", chosen(screen, "balju_idx")}};
     return readOrSay(lines + statement, kind.views() + asked).value_or(db::Rows());
 }
 

@@ -109,7 +109,7 @@ Action LineEditor::removeLine(const char* button) const
 std::function<void(ReportScreen&)> LineEditor::removeVoucher(const Removal& removal) const
 {
     return [*this, removal](ReportScreen& screen) {
-        const auto row = screen.grid().currentRow();
+        const auto row = screen.rowWanted();
         if (!row || !IsServerConnected()) return;
         const Voucher voucher = voucherOf(*this, *row);
         const QString state = removal.goesByList ? row->text("jeonpyo_state") : readVoucherState(voucher);

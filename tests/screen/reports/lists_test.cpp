@@ -352,6 +352,7 @@ TEST_F(Lists, GiveACommandNoRowThatNobodyChose)
     show({shops()});
     EXPECT_TRUE(screen->write("update sold set shop = '홍대' where shop = :shop"));
     EXPECT_FALSE(screen->remove());
+    EXPECT_EQ(messages.texts, QStringList("목록에서 먼저 선택해주십시오."));
     screen->grid().goTo(0);
     EXPECT_TRUE(screen->remove());
     EXPECT_EQ(screen->grid().currentRow().value().text("shop"), "홍대") << "to delete one after the other";
