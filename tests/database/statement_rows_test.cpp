@@ -147,14 +147,14 @@ TEST_F(OwedSums, SomeFranchisesHaveTheTraceNumberBehindTheMaterial)
               "자재099:K200,자재099:K200");
 }
 
-TEST_F(StatementRows, ReadAMembersVouchersWithTheMastersMaterials)
+TEST_F(StatementRows, KnowMaterialsThatAMemberHasFromItsMaster)
 {
     test::addOrder(tenant(), "I1", 1);
     test::asMaker("insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, "
                   "franchise_nm, is_use) "
                   "values ('M1', 'F1', 'tenant', '회원사', 'Y')");
     tenant().script(R"(
-        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) values ('M1', '00001', '본부자재');
+        update ecm_jaje_master set franchise_idx = 'M1', jaje_name = '본부자재' where jaje_code = '00001';
         select insert_erpstorebalju_prntemp2(
             arg_master_franchise_idx => 'M1', arg_franchise_idx => 'F1', arg_group_idx => 'G', arg_group_no => 5,
             arg_idx_no => 7, arg_jeonpyo_idx => 'I1', arg_print_option => 0, arg_fran_or_center => 'FRANCHISE',

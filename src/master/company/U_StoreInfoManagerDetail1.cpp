@@ -32,8 +32,8 @@ const Picker bankBookList{
                 {"BANK_NOTE", "비고"},
                 yesOrNo("BANK_USE_YN", "사용여부", "사용", "미사용")},
     .statement = R"(
-        select * from ecm_bankbook
-        where franchise_idx = :franchise and bank_fran_or_store = '1' and (bank_use_yn = :use or :use is null)
+        select * from ecm_bankbook_all
+        where franchise_idx = :owner and bank_fran_or_store = '1' and (bank_use_yn = :use or :use is null)
           and has_plain_text(bank_name, :bank) and has_plain_text(bank_account, :account)
           and has_plain_text(bank_note, :note)
         order by case :order when 'note' then bank_note when 'account' then bank_account else bank_name end,
@@ -41,33 +41,38 @@ const Picker bankBookList{
     .key = {"bankbook_code"},
 };
 
-void PickBankAccount(Form& form)
+Field::Reaction PickBankAccount(const QString& franchise)
 {
-    if (const auto account = pickRow(bankBookList, {}, {}, form.value("bankbook_code")))
-        form.setValue("bankbook_code", account->text("bankbook_code"));
+    return [franchise](Form& form) {
+        if (const auto account =
+                pickRow(bankBookList, {}, {{"owner", franchise}}, form.value("bankbook_code")))
+            form.setValue("bankbook_code", account->text("bankbook_code"));
+    };
 }
 
 // -- The fields
 
-// Of the franchise that is logged in, also for a store of its group.
-Choices offered(const char* statement, const db::Params& params = {})
+// In the lists of the store's franchise. A member of a group has the group's rows there, and under other
+// codes of its master something else.
+Choices offered(const QString& franchise, const char* statement, const db::Params& more = {})
 {
-    return choicesOf(statement, params, "선택하세요");
+    return choicesOf(statement, db::Params{{"owner", franchise}} + more, "선택하세요");
 }
 
-Choices zonesInUse(ZoneType type)
+Choices zonesInUse(const QString& franchise, ZoneType type)
 {
-    return offered(R"(select zone_code, zone_name from ecm_zone
-                      where franchise_idx = :franchise and zone_type = :type and zone_use_yn = 'Y' order by zone_name)",
+    return offered(franchise, R"(
+        select zone_code, zone_name from ecm_zone_all
+        where franchise_idx = :owner and zone_type = :type and zone_use_yn = 'Y' order by zone_name)",
                    {{"type", int(type)}});
 }
 
 // It may have been deleted since the editor opened, and its code given to another.
-Check zoneChosen(const char* column, ZoneType type, const QString& message)
+Check zoneChosen(const QString& franchise, const char* column, ZoneType type, const QString& message)
 {
     const auto isStored = [=](const Form& form) {
         const std::optional<Choice> zone = form.chosen(column);
-        return zone && !zone->code.isEmpty() && zonesInUse(type).contains(*zone);
+        return zone && !zone->code.isEmpty() && zonesInUse(franchise, type).contains(*zone);
     };
     return {column, isStored, message};
 }
@@ -119,28 +124,29 @@ QList<Field> basicFields(const QString& franchise)
 // What only head office changes. Those set apart lie in further tables: "erp", "contract", "account".
 QList<Field> logisticFields(const QString& franchise)
 {
-    const Choices users = offered(R"(
+    const Choices users = offered(franchise, R"(
         select us_idx, us_name from directory.erp_user
-        where franchise_idx = :owner and us_use_yn = 'Y' and us_fran_or_store = '1' order by us_name)",
-                                  {{"owner", franchise}});
-    const Choices courses = offered(R"(
-        select distinct baesongcourse_code, baesongcourse_name from ecm_baesongcourse
-        where franchise_idx = :franchise and baesongcourse_use_yn = 'Y' and (center_code is null or not :by_center)
+        where franchise_idx = :owner and us_use_yn = 'Y' and us_fran_or_store = '1' order by us_name)");
+    const Choices courses = offered(franchise, R"(
+        select distinct baesongcourse_code, baesongcourse_name from ecm_baesongcourse_all
+        where franchise_idx = :owner and baesongcourse_use_yn = 'Y' and (center_code is null or not :by_center)
         order by baesongcourse_name)",
                                     {{"by_center", IsClientB()}});
-    const Choices cars = offered(R"(
-        select baesongcar_code, baesongcar_name from ecm_baesongcar
-        where franchise_idx = :franchise and baesongcar_use_yn = 'Y' order by baesongcar_name)");
-    const Choices centers = offered(R"(
-        select center_code, center_name from ecm_controlcenter
-        where franchise_idx = :franchise and (center_use_yn = 'Y' or not :in_use) order by center_name)",
+    const Choices cars = offered(franchise, R"(
+        select baesongcar_code, baesongcar_name from ecm_baesongcar_all
+        where franchise_idx = :owner and baesongcar_use_yn = 'Y' order by baesongcar_name)");
+    const Choices centers = offered(franchise, R"(
+        select center_code, center_name from ecm_controlcenter_all
+        where franchise_idx = :owner and (center_use_yn = 'Y' or not :in_use) order by center_name)",
                                     {{"in_use", OffersOnlyCentersInUse()}});
-    const Choices accounts = offered(R"(
-        select bankbook_code, concat(bank_name, '(', bank_account, ')') from ecm_bankbook
-        where franchise_idx = :franchise and bank_fran_or_store = '1' order by bank_name)");
+    const Choices accounts = offered(franchise, R"(
+        select bankbook_code, concat(bank_name, '(', bank_account, ')') from ecm_bankbook_all
+        where franchise_idx = :owner and bank_fran_or_store = '1' order by bank_name)");
     QList<Field> fields{
-        Field("erp_zone_idx", "지  역", zonesInUse(ZoneType::Region)).apart("erp").group("기타 물류정보"),
-        Field("erp_sanggun_idx", "상  권", zonesInUse(ZoneType::TradeArea)).apart("erp").beside(),
+        Field("erp_zone_idx", "지  역", zonesInUse(franchise, ZoneType::Region))
+            .apart("erp")
+            .group("기타 물류정보"),
+        Field("erp_sanggun_idx", "상  권", zonesInUse(franchise, ZoneType::TradeArea)).apart("erp").beside(),
         Field("super_employee_idx", "담당자", users).beside(),
         Field("store_use", "오픈구분", openOrClosed),
         Field("shop_open_date", HasStoreContractDates() ? "영업개시일(오픈일자)" : "오픈일자", Field::Date)
@@ -165,7 +171,7 @@ QList<Field> logisticFields(const QString& franchise)
         Field("note", "비  고").apart("erp"),
         Field("bankbook_code", "계좌 설정", accounts)
             .apart("account")
-            .button("BtnBankSearch", "검색", PickBankAccount),
+            .button("BtnBankSearch", "검색", PickBankAccount(franchise)),
     };
     for (Field& field : fields)
         field.closedWhen([isContract = field.part == "contract"](const Form&) {
@@ -232,8 +238,8 @@ QString OpenStoreDetail(const QString& erp, const QString& store, const QString&
                           .write = [erp](const Form& form) { return SaveStoreDetail(form, erp); }},
          .fields = basicFields(franchise) + logisticFields(franchise),
          .checks = {chosen("brand_idx", "브랜드를 선택해주십시오."),
-                    zoneChosen("erp_zone_idx", ZoneType::Region, "지역을 선택해주십시오."),
-                    zoneChosen("erp_sanggun_idx", ZoneType::TradeArea, "상권을 선택해주십시오."),
+                    zoneChosen(franchise, "erp_zone_idx", ZoneType::Region, "지역을 선택해주십시오."),
+                    zoneChosen(franchise, "erp_sanggun_idx", ZoneType::TradeArea, "상권을 선택해주십시오."),
                     chosen("super_employee_idx", "담당자를 선택해주십시오."),
                     chosen("erp_baesongcourse_idx", "배송코스를 선택해주십시오."),
                     chosen("baesongcar_cd", "배송차량를 선택해주십시오."),

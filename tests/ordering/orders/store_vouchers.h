@@ -84,7 +84,7 @@ class StoreVouchers : public test::OneScreen<> {
         tenant().script(R"(
             insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, release_unit, weight_unit, standard_type)
             select f, code, name, '박스', 'kg', '1kg*10'
-            from (values ('F11062000001'), ('F24010200001')) f (f),
+            from (values ('F11062000001'), ('F24010200001'), ('F24010200002'), ('F24010200003')) f (f),
                  (values ('Z0001', '가래떡'), ('Z0002', '국수')) m (code, name);
 
             select pg_temp.voucher('T01', 1, 'A', 'A', '문 앞에 놓아 주세요'), pg_temp.voucher('T02', 1, 'A', 'A', null),

@@ -36,7 +36,7 @@ begin
     return home;
 end $$;
 
--- Notes the prices under the key of the `run` and gives them to those of the materials that the member has.
+-- Notes the prices under the key of the `run` and gives them to those of the group's materials that the member has.
 create procedure apply_member_prices(master text, member text, materials text[], run text, sender text)
 language plpgsql security definer set search_path from current as $$
 declare
@@ -62,7 +62,8 @@ begin
              release_price7 = a.s_release_price7, release_price8 = a.s_release_price8,
              upd_dt = sysdate_text()
          from ecm_jaje_master_group_apply a
-         where a.group_temp_idx = $1 and a.franchise_idx = $2 and m.franchise_idx = $2 and m.jaje_code = a.jaje_code', home)
+         where a.group_temp_idx = $1 and a.franchise_idx = $2 and m.franchise_idx = $2 and m.jaje_code = a.jaje_code
+           and is_groups(''jaje_code'', m.jaje_code)', home)
     using run, member;
 end $$;
 
@@ -101,9 +102,10 @@ begin
     execute format(
         case when belong then
             'insert into %I.erp_storejaje_jaje (franchise_idx, sj_group_code, jaje_code)
-             select $1, $2, unnest($3) on conflict do nothing'
+             select $1, $2, material from unnest($3) material
+             where $1 = $4 or is_groups(''jaje_code'', material) on conflict do nothing'
         else
             'delete from %I.erp_storejaje_jaje where franchise_idx = $1 and sj_group_code = $2 and jaje_code = any ($3)'
         end, writable_home(master, member))
-    using member, code, materials;
+    using member, code, materials, master;
 end $$;
