@@ -25,9 +25,8 @@ const char* const lines = R"(
 const char* const months =
     "select *, substr(count_ymd, 1, 6) as slot from goods_of_months(:selling, :from, :to)";
 
-// A row is a code under its present name, and has the sales of the stores where the goods reads so. Unless
-// class and price are shown (`:priced`), a line counts only while its goods is still in the class that it was
-// sold in. Lines are joined before they are summed: sums for each store and slot would be nearly as many.
+// A row is a code under its present name and class, and has the sales of the stores where the goods reads so.
+// Lines are joined before they are summed: sums for each store and slot would be nearly as many.
 QByteArray goodsAcross(const QByteArray& sold)
 {
     return R"(
@@ -42,12 +41,8 @@ QByteArray goodsAcross(const QByteArray& sold)
     from (select prod_cd, g.prod_nm, g.prod_l1_nm, g.price, slot, coalesce(sum(qty), 0) as qty, sum(amtsum) as amtsum
           from ()" +
            sold + R"() l
-          left join pi_1 c using (store_idx, prod_l1_cd)
           left join goods g using (store_idx, prod_cd)
-          where both_found(g.prod_cd, c.prod_l1_cd)
-            and (is_component or ((l.prod_l1_cd is not distinct from g.prod_l1_cd or :priced)
-                                  and (l.prod_l1_cd = :class_1 or :class_1 is null or :class_by_name)
-                                  and (c.prod_l1_nm = :class_1_name or :class_1_name is null)))
+          where both_found(g.prod_cd, g.prod_l1_cd)
           group by 1, 2, 3, 4, 5, by_hashing()) sold
     where slot in (select slot from goods_sales_slots(:per, :selling, :from, :to))
     union all

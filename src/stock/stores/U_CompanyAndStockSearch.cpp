@@ -46,23 +46,27 @@ void ShowCompanyAndStockSearchForm()
                                       Column("or_sale_rate", "이익율", rate)
                                           .ratio("or_sale_margin", "or_c_sale_sum", 100)
                                           .footed("0")},
-                          // Sale amounts are those of what arrived. Without a sale price there is no margin.
+                          // Sale amounts are those of what arrived, with the tax kind that its order had.
+                          // Without a sale price there is no margin.
                           .statement = R"(
                        select c.com_in_cd, c.com_in_name, m.lname as mat_class_name, m.mat_in_name, m.mat_in_standard as or_c_standard, bought.*,
-                              s.money as or_c_sale_money, s.tax as or_c_sale_tax, s.total as or_c_sale_sum, s.total - st_c_sum as or_sale_margin,
-                              case when s.total > 0 then (s.total - st_c_sum) / s.total * 100 when s.total <= 0 then 0 end as or_sale_rate
+                              or_c_sale_sum - st_c_sum as or_sale_margin,
+                              case when or_c_sale_sum > 0 then (or_c_sale_sum - st_c_sum) / or_c_sale_sum * 100 when or_c_sale_sum <= 0 then 0 end
+                                  as or_sale_rate
                        from (select or_m_com_cd, or_c_mat_cd, st_c_cost as or_c_cost, nullif(or_c_sale_cost, 0) as or_c_sale_cost,
                                     sum(st_c_quamtity) as st_c_quamtity, sum(st_c_money) as st_c_money, sum(st_c_tax) as st_c_tax,
-                                    sum(st_c_sum) as st_c_sum
+                                    sum(st_c_sum) as st_c_sum, sum(s.money) as or_c_sale_money, sum(s.tax) as or_c_sale_tax,
+                                    sum(s.total) as or_c_sale_sum
                              from erp_order_in_master h
                              join erp_order_in_client o using (store_idx, or_statement_cd)
                              join erp_stockin_client r
                                  on (r.store_idx, r.st_statement_cd, r.st_c_cd, r.st_c_mat_cd) = (o.store_idx, o.or_statement_cd, o.or_c_cd, o.or_c_mat_cd)
+                             left join lateral split_tax(st_c_quamtity * or_c_sale_cost, or_c_sale_sum > or_c_quamtity * or_c_sale_cost * 1.05,
+                                                         or_c_sale_tax > 0) s on or_c_sale_cost <> 0
                              where h.store_idx = :store and or_m_state = '입고완료' and or_m_in_date between :from::date::text and :to::date::text
                              group by 1, 2, 3, 4) bought
                        join erp_company_input c on c.store_idx = :store and c.com_in_cd = or_m_com_cd
                        join find_store_materials(:store, :class_1, name => :name) m on m.mat_in_cd = or_c_mat_cd and m.lname is not null
-                       left join lateral store_material_amounts(:store, or_c_mat_cd, st_c_quamtity * or_c_sale_cost) s on or_c_sale_cost is not null
                        where is_meant(c.com_in_cd, c.com_in_name, :supplier, :supplier_names)
                        order by c.com_in_name, c.com_in_cd, m.lname, m.mat_in_name, or_c_cost)",
                           .breaks = {{"com_in_cd", "합 계"}},

@@ -106,13 +106,13 @@ TEST_F(GoodsReport, HoursGoByTheTillOfTheBill)
     EXPECT_EQ(total("FIGURE"), "7");
 }
 
-TEST_F(GoodsReport, HoursLeaveOutDishesThatChangedClass)
+TEST_F(GoodsReport, HoursKeepWhatADishSoldInAnotherClass)
 {
     searchMarch(ShowSaleInquiryForPITimeForm);
     EXPECT_EQ(total("FIGURE"), "32,000");
-    tenant().exec("update pi_master set prod_l1_cd = '0002' where prod_nm = '점주특선 순두부'"); // of 11,000
+    tenant().exec("update pi_master set prod_l1_cd = '0002' where prod_nm = '점주특선 순두부'");
     screen->search();
-    EXPECT_EQ(total("FIGURE"), "21,000");
+    EXPECT_EQ(total("FIGURE"), "32,000");
 }
 
 TEST_F(GoodsReport, TillsAreOfferedThatHaveSoldInThePeriod)

@@ -27,8 +27,10 @@ begin
     case pi when 1 then prodl1_next := following; when 2 then prodl2_next := following; else prodl3_next := following; end case;
 end $$;
 
+-- Sales name the large class that their goods had then: reports and the store's stock leave them out once it is gone.
 create function has_below_goods_class(owner text, level integer, code text) returns boolean language sql stable
 return exists (select from pi_master where store_idx = owner and (array[prod_l1_cd, prod_l2_cd, prod_l3_cd])[level] = code)
+    or exists (select from os_order where level = 1 and store_idx = owner and prod_l1_cd = code)
     or exists (select from pi_2 where level = 1 and store_idx = owner and prod_l1_cd = code)
     or exists (select from pi_3 where level = 2 and store_idx = owner and prod_l2_cd = code);
 

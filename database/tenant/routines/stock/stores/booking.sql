@@ -160,14 +160,12 @@ begin atomic
     select mat_in_cd, day, coalesce(sum(sold), 0), coalesce(sum(sold_for), 0), sum(booked), sum(booked_for), sum(corrected)
     from (select m.mat_in_cd, written_day(l.count_ymd) as day, l.qty as sold, l.amount as sold_for, 0 as booked, 0 as booked_for,
                  0 as corrected
-          from (select count_ymd, prod_cd, prod_l1_cd, sum(qty) as qty, sum(amtsum) as amount from sale_line
+          from (select count_ymd, prod_cd, sum(qty) as qty, sum(amtsum) as amount from sale_line
                 where store_idx = store and count_ymd between to_char(first_day, 'YYYYMMDD') and to_char(last_day, 'YYYYMMDD')
                   and is_valid
-                group by 1, 2, 3) l
+                group by 1, 2) l
           join pi_master g on (g.store_idx, g.prod_cd) = (store, l.prod_cd)
           left join erp_material_input m on (m.store_idx, m.prodcd) = (store, l.prod_cd)
-          where exists (select from pi_1 c where (c.store_idx, c.prod_l1_cd) = (store, l.prod_l1_cd))
-            and exists (select from pi_1 c where (c.store_idx, c.prod_l1_cd) = (store, g.prod_l1_cd))
           union all
           select mat_in_cd, base_day, 0, 0, sale_qty, sale_sum, recalc_qty from erp_material_day_sum
           where store_idx = store and base_day between first_day and last_day) both_sides
