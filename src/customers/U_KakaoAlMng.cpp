@@ -71,8 +71,9 @@ void choosePayer(Form& form)
                      required("store_idx", "지사 / 매장 / 프랜차이즈를 선택해주십시오(2).")}))
         return;
     const Picker picker = payers(form.value("fran_or_vendor"));
-    PayerDialog dialog(
-        picker, {}, {{"kind", form.value("fran_or_vendor")}, {"owner", form.value("store_idx")}}, {}, &form);
+    PayerDialog dialog(picker, {},
+                       {{"kind", form.value("fran_or_vendor")}, {"owner", form.value("store_idx")}},
+                       form.value("pay_user_idx"), &form);
     if (dialog.exec() != QDialog::Accepted) return;
     form.setValue("pay_user_idx", dialog.chosen()->text("us_idx"));
     form.setValue("us_name", dialog.chosen()->text("us_name"));

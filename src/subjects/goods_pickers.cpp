@@ -162,6 +162,7 @@ const Picker jajeSelect{
           and (m.jaje_l3_cd = :class_3 or :class_3 is null)
         order by jaje_l1_nm, jaje_l2_nm, jaje_l3_nm, jaje_name)",
     .key = {"jaje_code"},
+    .named = "jaje_name",
     .filled = Picker::AtFirstAndBySearch,
     .search = {"BtnSearch", "검색"},
     .cancel = {"BtnCancel", "취소"},
@@ -184,6 +185,7 @@ const Picker selectJajeMasterShow{
           and (jaje_l3_cd = :class_3 or :class_3 is null)
         order by jaje_name)",
     .key = {"jaje_code"},
+    .named = "jaje_name",
     .filled = Picker::BySearch,
     .search = {"BtnSearch", "검색"},
     .cancel = {"BtnCancel", "닫기"},
@@ -191,7 +193,7 @@ const Picker selectJajeMasterShow{
 
 bool pickMaterial(const Picker& picker, QWidget* owner, QString& code, QString& name)
 {
-    PickerDialog dialog(picker, {}, {}, {}, owner);
+    PickerDialog dialog(picker, {}, {}, code, owner);
     if (dialog.exec() != QDialog::Accepted) return false;
     code = dialog.chosen()->text("jaje_code");
     name = dialog.chosen()->text("jaje_name");
@@ -232,7 +234,7 @@ bool ShowGoodsMasterPicker(QWidget* owner, QString& code, QString& name)
     return pickMaterial(selectJajeMasterShow, owner, code, name);
 }
 
-std::optional<db::Row> ShowGoodsSearch(const QString& owner, const QString& name)
+std::optional<db::Row> ShowGoodsSearch(const QString& owner, const QString& name, const QString& current)
 {
     const Picker picker{
         .name = "TfmGoodsSearch",
@@ -260,7 +262,8 @@ std::optional<db::Row> ShowGoodsSearch(const QString& owner, const QString& name
             where g.store_idx = :owner and g.virtual = 'N' and has_text(prod_nm, :search)
             order by prod_nm)",
         .key = {"prod_cd"},
+        .named = "prod_nm",
         .cancel = {"BtnClose", "닫기"},
     };
-    return pickRow(picker, name, {{"owner", owner}});
+    return pickRow(picker, name, {{"owner", owner}}, current);
 }

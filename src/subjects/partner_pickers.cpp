@@ -90,6 +90,7 @@ static const Picker franStoreUserView{
         where franchise_idx = :owner and us_cls0 = :class and has_text(us_name, :search)
         order by us_name)",
     .key = {"us_idx"},
+    .named = "us_name",
     .search = {"BtnSelect", "갱신"},
     .cancel = {"BtnCancel", "닫기"},
 };

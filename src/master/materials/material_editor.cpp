@@ -338,8 +338,9 @@ static void completeShown(Form& form)
 RowEditor materialEditor()
 {
     QList<Field> fields = basics() + prices() + particulars();
+    const QByteArrayList begun{"tax_sw", StartsMaterialsWithoutRoyalty() ? "store_account_yn" : ""};
     for (Field& field : fields) // for a series of similar materials
-        if (field.type.kind == Field::Pick && field.column != "tax_sw") field.kept();
+        if (field.type.kind == Field::Pick && !begun.contains(field.column)) field.kept();
     return {
         .stored = Stored{.table = "ecm_jaje_master",
                          .code = "jaje_code",

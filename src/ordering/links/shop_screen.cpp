@@ -17,6 +17,7 @@
 #include <QEvent>
 #include <QGroupBox>
 #include <QJsonArray>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPointer>
@@ -42,7 +43,7 @@ bool isSuccess(const QJsonObject& reply)
 }
 
 // Its box takes digits only. A click selects them, so that a 2 typed before the "0" doesn't order twenty. The
-// dashes of a telephone number just go, but 1.5 pieces are no 15.
+// dashes of a telephone number and the commas of an amount just go, but 1.5 pieces are no 15.
 class DigitsOnly : public QRegularExpressionValidator {
   public:
     DigitsOnly(QLineEdit* box, bool isAmount) : QRegularExpressionValidator(QRegularExpression("[0-9]*"), box)
@@ -60,7 +61,7 @@ class DigitsOnly : public QRegularExpressionValidator {
     bool eventFilter(QObject* box, QEvent* event) override
     {
         if (event->type() == QEvent::MouseButtonRelease) static_cast<QLineEdit*>(box)->selectAll();
-        return false;
+        return event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Comma;
     }
 };
 
@@ -342,6 +343,7 @@ void ShopScreen::RequestOrderList()
 {
     const auto* period = filters_->find<PeriodFilter>();
     period_ = filters_->expand("%from%~%to%");
+    filters_->searched();
     const auto& list = requests_.list;
     ask(list.path,
         {{"start_date", period->from().toString("yyyyMMdd")},

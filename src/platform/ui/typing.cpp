@@ -78,6 +78,9 @@ class Watch : public QObject {
             if (deaf_ && deaf_->isAncestorOf(widget)) deaf_.clear();
             if (!widget->isEnabled() && !qobject_cast<QAbstractButton*>(widget)) leaveBoxFor(*widget);
             return event->spontaneous() && qobject_cast<QAbstractButton*>(widget) && !mayPress(*widget);
+        case QEvent::MouseButtonRelease: // a digit typed behind the others would leave most ranges
+            if (auto* box = qobject_cast<QSpinBox*>(widget->parentWidget())) box->selectAll();
+            return false;
         case QEvent::Close:
             if (!event->spontaneous() || finishBeforeLeaving(*widget)) return false;
             event->ignore();

@@ -155,7 +155,9 @@ QString OpenDiscountGoodsDialog(const QString& owner, const QString& group, cons
                          {{"owner", owner}, {"dc_cd", code}}) == "2";
 
     const auto searchGoods = [owner](Form& form) {
-        const auto goods = ShowGoodsSearch(owner, form.value("prod_nm"));
+        const QString chosen = form.value("prodcd");
+        const auto goods =
+            ShowGoodsSearch(owner, chosen.isEmpty() ? form.value("prod_nm") : QString(), chosen);
         if (!goods) return;
         for (const auto& [field, column] : {std::pair("prodl1cd", "prod_l1_cd"),
                                             {"prodl2cd", "prod_l2_cd"},

@@ -67,12 +67,19 @@ void connectRecipe(ReportScreen& screen)
         const bool isOther = goods && goods->text("re_prod_cd") != form.value("re_prod_cd");
         if (form.isNew() && screen.grid(Lines).lineCount() == 0 && isOther) form.startNew();
     });
-    whenTaken(screen.grid(Goods), [&](const db::Row&) {
+    const auto begin = [&] {
         panel.startNew();
         form.setValue("re_in_date", QDate::currentDate().toString(Qt::ISODate));
-    });
+    };
+    whenTaken(screen.grid(Goods), [begin](const db::Row&) { begin(); });
     QObject::connect(&screen.grid(Lines), &grid::Grid::clicked, &panel, &RowEditorPanel::load);
-    whenTaken(screen.grid(Offer), [&](const db::Row& material) {
+    // The next material after a save is one more line, and takes the place of a line only where that was
+    // chosen.
+    const auto isChosen = std::make_shared<bool>();
+    QObject::connect(&screen.grid(Lines), &grid::Grid::filled, &form, [isChosen] { *isChosen = false; });
+    whenTaken(screen.grid(Lines), [isChosen](const db::Row&) { *isChosen = true; });
+    whenTaken(screen.grid(Offer), [&, begin, isChosen](const db::Row& material) {
+        if (!*isChosen && !form.isNew() && !form.hasChanges()) begin();
         const bool isUntouched = form.isNew() && !form.hasChanges();
         form.setValue("re_mat_cd", material.text("mat_in_cd"));
         if (isUntouched) form.countAsRead();
