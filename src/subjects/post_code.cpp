@@ -144,6 +144,7 @@ class PostCodeDialog : public QDialog {
     }
     void search()
     {
+        searched_ = search_->text().trimmed();
         show(Page());
         fetch(1);
     }
@@ -164,8 +165,7 @@ class PostCodeDialog : public QDialog {
                 .arg(service)
                 .arg(number)
                 .arg(wanted.size)
-                .arg(encoded(search_->text().trimmed()),
-                     encoded(GetInstallationSetting("ADDRESS_SERVICE_KEY")));
+                .arg(encoded(searched_), encoded(GetInstallationSetting("ADDRESS_SERVICE_KEY")));
         try {
             show(readPage(
                 net::fetch({.address = address,
@@ -182,6 +182,7 @@ class PostCodeDialog : public QDialog {
     QCheckBox* details_ = new QCheckBox("상세 보기");
     QLabel *count_ = new QLabel, *place_ = new QLabel;
     grid::Grid grid_;
+    QString searched_; // further pages are of this
     Page page_;
 };
 

@@ -269,7 +269,7 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
              "franchise_or_store, read_count), ',' order by notice_list_idx) from erp_notice_list where "
              "notice_idx in ('N', 'O')",
              "O F1 I1 2 0,N F1 I2 2 0,N F1 I1 2 0,N F1 I3 2 0"},
-            {"string_agg(concat_ws(' ', store_idx, title, posno, note, upddt = current_date::text, send_yn), "
+            {"string_agg(concat_ws(' ', store_idx, title, posno, note, upddt::date = current_date, send_yn), "
              "',' order by store_idx, title) from ss_etc_option "
              "where store_idx in ('I1', 'I2', 'I3')",
              "I1 PIMASTERLOCK 001 Y N,I1 YSMSG 001 감사합니다 t N,I2 YSMSG 001 감사합니다 t N,I3 YSMSG 001 "

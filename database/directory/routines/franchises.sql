@@ -65,8 +65,9 @@ begin
     insert into ecm_store_info (store_idx, store_cd, store_nm, brand_idx, store_use)
     values (store, store, name, brands[1], 'Y');
     -- The editor takes a credit limit that isn't switched off for one in use.
-    insert into edm_store_erp (erp_idx, erp_store_idx, erp_use, erp_master_control, erp_order_enable_yn, yeosin_enabled)
-    values (sql_get_seq('I', 'STOREERP', 5), store, 'Y', 'E', 'Y', 'N');
+    insert into edm_store_erp (erp_idx, erp_store_idx, erp_use, erp_master_control, erp_order_enable_yn, yeosin_enabled,
+                               yeosinhando, operate_gubun, chulgodanga_type)
+    values (sql_get_seq('I', 'STOREERP', 5), store, 'Y', 'E', 'Y', 'N', 0, '가맹', '1');
     call provision_tenant(franchise);
     return true;
 end $$;

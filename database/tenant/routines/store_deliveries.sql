@@ -39,7 +39,7 @@ begin
     when 2 then
         delete from ss_etc_option where title = 'YSMSG' and store_idx = any (stores);
         insert into ss_etc_option (store_idx, title, posno, note, upddt, send_yn)
-        select store, 'YSMSG', '001', y.youngsu_text, to_char(sysdate(), 'YYYY-MM-DD'), 'N'
+        select store, 'YSMSG', '001', y.youngsu_text, sysdate_text(), 'N'
         from erp_youngsu_text y, unnest(stores) store where y.youngsu_idx = func_use_idx;
     when 3 then
         insert into ss_image_logo (store_idx, img_idx, img_note, img_filename, img_types, img_fullname, base_folder,

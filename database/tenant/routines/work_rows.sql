@@ -30,7 +30,8 @@ begin
         end;
     end if;
     if new.jaje_qty is not distinct from old.jaje_qty then
-        new.jaje_qty := new.unit_qty * case new.unit_gubun when 'R' then box_weight(weight) else 1 end;
+        -- Boxes that were made of a weight give that weight again.
+        new.jaje_qty := trim_scale(round(new.unit_qty * case new.unit_gubun when 'R' then box_weight(weight) else 1 end, 8));
     end if;
     if is_line then
         if new.auto_calc = 'N' then return new; end if;

@@ -120,7 +120,7 @@ TfmVirtualAccount::TfmVirtualAccount()
     arrange();
     connect(filters_, &FilterBar::submitted, this, &TfmVirtualAccount::LoadVirtualAccountList);
     connect(filters_, &FilterBar::changed, this, [this](const Filter* filter) {
-        if (filter->name() == "brand") LoadVirtualAccountList();
+        if (filter->name() == "brand") mayDropChanges() ? LoadVirtualAccountList() : filters_->goBack();
     });
     connect(stores_, &grid::Grid::currentRowChanged, this, [this] {
         if (!form_->hasChanges()) leaveRow();
@@ -193,6 +193,7 @@ void TfmVirtualAccount::LoadVirtualAccountList()
         left join local_option_list b on b.option_type = 'VIRTUALACCOUNT' and b.option_cd = v.vb_bank_code
         where s.store_idx = any(:stores) order by seq)";
     stores_->load(statement, valuesFor(statement));
+    filters_->searched();
 }
 
 void TfmVirtualAccount::showRow(const db::Row& row)

@@ -63,7 +63,7 @@ static MakeFilter cars()
 static QList<MakeFilter> filters()
 {
     QList<MakeFilter> filters = voucherOwners();
-    if (IsMaintenanceMode()) filters[1] = withMailLink(filters[1]);
+    if (IsMaintenanceMode()) filters[2] = withMailLink(filters[2]);
     filters += {orderCourse(), cars(), orderStates(statesOf(EntryKind::Order)), orderKinds()};
     if (HasFixedOrderPeriods())
         filters += {orderDays(nullptr, {false, -4, 0}), shipDays(nullptr, {true, -3, 6})};

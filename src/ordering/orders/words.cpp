@@ -19,7 +19,7 @@ namespace ordering::orders {
 
 QList<MakeFilter> voucherOwners()
 {
-    return {filter::member(), filter::brand(filter::BrandFirst::All),
+    return {filter::member(), filter::memberLink(), filter::brand(filter::BrandFirst::All),
             filter::store({.onEnter = StoreFilter::Pick, .forVouchers = true, .alwaysLimited = true}),
             filter::centers()};
 }
@@ -116,10 +116,11 @@ List orderList(const Choices& states)
                    total_sum * :amounts as total_sum, note, c_user_name, reg_date, u_user_name, upd_date
             from store_order_list o
             cross join lateral (select count(*) > 0, min(l.reg_date) from erp_loan l
-                                where o.jeonpyo_state = 'C' and l.balju_idx = o.balju_idx and l.state_yn = 'Y') p (is_paid, pay_date)
+                                where o.jeonpyo_state = 'C' and l.balju_idx = o.balju_idx and l.state_yn = 'Y'
+                                  and o.home = current_schema()) p (is_paid, pay_date)
             where reader = :franchise and store_idx = any(:stores) and (jeonpyo_kind <> 'N' or :own_store::text is not null)
               and not (:hides_gifts and jeonpyo_state in ('N', 'Y') and jeonpyo_kind in ('H', 'I'))
-              and (jeonpyo_option = :option or :option is null)
+              and (coalesce(jeonpyo_option, 'A') = :option or :option is null)
               and (is_paid = (:payment = 'Y') or :payment is null)
               and (ipgo_date >= :received_from::date or :received_from is null)
               and (ipgo_date < :received_to::date + 1 or :received_to is null)

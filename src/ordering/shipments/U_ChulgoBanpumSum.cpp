@@ -24,7 +24,7 @@ void ShowChulgoBanpumSumForm()
     showReport({
         .name = "TfmChulgoBanpumSum",
         .title = "매장 별 출고 / 반품 현황",
-        .filters = {filter::member(), filter::brand(filter::BrandFirst::Choose),
+        .filters = {filter::member(), filter::memberLink(), filter::brand(filter::BrandFirst::Choose),
                     filter::store({.forVouchers = true}), filter::period({.label = "출고일자"}),
                     filter::ownCenter({.label = "센터 선택"})},
         .lists = {{

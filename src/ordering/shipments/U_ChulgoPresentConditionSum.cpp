@@ -11,8 +11,8 @@ void ShowChulgoPresentConditionSumForm()
     showReport({
         .name = "TfmChulgoPresentConditionSum",
         .title = "매장 별 출고 현황합계",
-        .filters = {filter::member(), filter::brand(filter::BrandFirst::Choose), shippingStore(),
-                    filter::period({.label = "출고일자"})},
+        .filters = {filter::member(), filter::memberLink(), filter::brand(filter::BrandFirst::Choose),
+                    shippingStore(), filter::period({.label = "출고일자"})},
         .lists = {{
             .name = "AdvStringGrid8",
             .columns = {Column("STORE_NM", "매장명", Centre.wide(175)).oncePerGroup(),

@@ -16,8 +16,8 @@ void ShowJajePITypeOrderTotalForm()
     showReport({
         .name = "TfmJajePITypeOrderTotal",
         .title = "자재 분류별 주문 집계",
-        .filters = {filter::member(), filter::brand(filter::BrandFirst::Choose), shippingStore(),
-                    filter::period({.label = "출고일자"}),
+        .filters = {filter::member(), filter::memberLink(), filter::brand(filter::BrandFirst::Choose),
+                    shippingStore(), filter::period({.label = "출고일자"}),
                     filter::ownCenter({.label = "물류센터", .first = IsStoreLogin() ? "" : "선택하세요"}),
                     filter::materialClasses({.levels = 2, .first = "선택하세요", .inUseOnly = true}),
                     materialName("editJajeName", "자재명"),

@@ -35,12 +35,12 @@ Report statusReport(const Status& status)
         .name = status.name,
         .title = status.title,
         .filters =
-            QList<MakeFilter>{filter::member(), filter::brand(filter::BrandFirst::Choose),
-                              filter::store({.onEnter = StoreFilter::Pick, .forVouchers = true}),
-                              filter::choice("kind", "optionJeonpyoKind", "전표종류", orderKindChoices()),
-                              filter::text("code", "editJeonpyoCd", "전표번호"),
-                              filter::ownCenter({.label = "센터 선택"}),
-                              filter::period({.label = status.periodLabel})} +
+            QList<MakeFilter>{
+                filter::member(), filter::memberLink(), filter::brand(filter::BrandFirst::Choose),
+                filter::store({.onEnter = StoreFilter::Pick, .forVouchers = true}),
+                filter::choice("kind", "optionJeonpyoKind", "전표종류", orderKindChoices()),
+                filter::text("code", "editJeonpyoCd", "전표번호"), filter::ownCenter({.label = "센터 선택"}),
+                filter::period({.label = status.periodLabel})} +
             status.filters,
         .lists = {{
             .name = "AdvStringGrid8",

@@ -148,6 +148,7 @@ QList<MakeFilter> filtersOf(const ReturnKind& kind)
 {
     return {
         filter::member(),
+        filter::memberLink(),
         filter::brand(filter::BrandFirst::All),
         filter::store({.onEnter = StoreFilter::Pick, .forVouchers = true, .alwaysLimited = true}),
         filter::centers(),

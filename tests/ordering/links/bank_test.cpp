@@ -208,6 +208,7 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
     EXPECT_EQ(shown(screen, lineOf("홍대점")), "3|홍대점|농협은행|00000000060001|홍대점");
     asMaker("insert into erp_vbank (vbank_idx, franchise_idx, store_idx, vb_use_yn, vb_virtual_account) "
             "values ('V', 'F11062000001', 'I24010200007', 'Y', '1')"); // of head office
+    said(); // another brand has asked for the typed holder
     fill("달보", "신촌점");
     EXPECT_EQ(press("btnDeposit"), "가상계좌 발급이 성공하였습니다.");
     EXPECT_EQ(

@@ -55,8 +55,8 @@ constexpr auto offered = R"(
     left join ecm_controlcenter z on z.franchise_idx = o.franchise_idx and z.center_code = o.center_code
     where o.group_temp_idx = :work
       and (o.jaje_l1_cd = :class_1 or :class_1 is null)
-      and (o.jaje_l2_cd in (:class_2, 'BLANK') or :class_2 is null)
-      and (o.jaje_l3_cd in (:class_3, 'BLANK') or :class_3 is null)
+      and (coalesce(o.jaje_l2_cd, 'BLANK') in (:class_2, 'BLANK') or :class_2 is null)
+      and (coalesce(o.jaje_l3_cd, 'BLANK') in (:class_3, 'BLANK') or :class_3 is null)
       and (strpos(upper(o.jaje_name), upper(:name)) > 0 or :name is null)
       and (strpos(o.barcode_no, :barcode) > 0 or :barcode is null)
       and (m.new_code = :new_code or :new_code is null)

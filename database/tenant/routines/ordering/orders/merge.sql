@@ -33,6 +33,7 @@ begin
     for merged in
         select coalesce(min(balju_idx) filter (where jeonpyo_kind = 'A'), min(balju_idx)) as kept,
                array_agg(balju_idx) as orders,
+               count(distinct concat(gubun)) > 1 as is_mixed,
                string_agg(distinct nullif(trim(note), ''), ' / ') as note
         from mergeable_order
         where franchise_idx = arg_franchise_idx and chulgo_date = arg_chulgo_date::date and balju_idx = any (held)
@@ -56,7 +57,11 @@ begin
         delete from erp_store_balju where balju_idx = any(merged.orders) and balju_idx <> merged.kept;
         -- They are yet to arrive: a day on which one was received by mistake is not that of all.
         update erp_store_balju
-        set ipgo_date = null, note = merged.note, money_sum = s.money, tax_sum = s.tax, total_sum = s.total
+        set ipgo_date = null, note = merged.note,
+            -- With ordinary goods it is no longer the order of one material.
+            gubun = case when merged.is_mixed then 'GROUP' else gubun end,
+            jeonpyo_option = case when merged.is_mixed then 'A' else jeonpyo_option end,
+            money_sum = s.money, tax_sum = s.tax, total_sum = s.total
         from (select coalesce(sum(money_sum), 0) as money, coalesce(sum(tax_sum), 0) as tax,
                      coalesce(sum(total_sum), 0) as total
               from erp_store_balju_list where balju_idx = merged.kept) s

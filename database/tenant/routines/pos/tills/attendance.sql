@@ -47,7 +47,8 @@ begin
         update erp_secom
         set time_s_mg = case when plan.has_start then plan.starts else time_s_mg end,
             time_e_mg = case when plan.has_end then plan.ends else time_e_mg end, update_date = sysdate()
-        where juminno = plan.juminno and store_idx = plan.sabun and work_date = plan.day;
+        where secom_idx = (select min(secom_idx) from erp_secom -- the one that the week shows
+                           where juminno = plan.juminno and store_idx = plan.sabun and work_date = plan.day);
         insert into erp_secom (secom_idx, work_date, store_idx, store_nm, juminno, name, time_s_mg, time_e_mg, create_date)
         select sql_get_seq('I', 'ERPSECOM', 6), plan.day, s.store_idx, s.store_nm, p.juminno, p.name, plan.starts, plan.ends,
                sysdate()

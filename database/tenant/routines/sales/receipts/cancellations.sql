@@ -22,9 +22,9 @@ where qty < 0 and amt < 0;
 -- The goods and components of returned bills, once for each payment that was given back; `is_first_payment` makes it once.
 create view returned_line as
 select p.store_idx, p.sal_ymd, p.sal_seq, p.bigo as return_ymd, p.bill_no, substr(p.bill_no, 1, 16) as receipt, z.upd_dt,
-       not exists (select from os_pay e
+       not exists (select from os_pay e join os_pay r using (store_idx, bill_no)
                    where (e.store_idx, e.sal_ymd, e.sal_seq) = (p.store_idx, p.sal_ymd, p.sal_seq)
-                     and e.allpay_yn = 'B' and e.bill_no < p.bill_no) as is_first_payment,
+                     and e.allpay_yn = 'B' and r.allpay_yn = 'Z' and e.bill_no < p.bill_no) as is_first_payment,
        l.is_component, l.kic_send_nm, l.pos_no, l.qty, l.dc, l.amt
 from os_pay p
 cross join lateral (select max(z.upd_dt) as upd_dt from os_pay z
