@@ -5,7 +5,6 @@
 #include "common/lookups.h"
 #include "common/pictures.h"
 #include "screen/reports/report_windows.h"
-#include "screen/values.h"
 #include "subjects/filters.h"
 
 #include <QApplication>

@@ -10,7 +10,6 @@
 #include "components/browser.h"
 #include "platform/ui/clicks.h"
 #include "platform/ui/icons.h"
-#include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "platform/ui/typing.h"
 #include "platform/ui/window_size.h"

@@ -12,7 +12,6 @@ struct MenuItem;
 class QLabel;
 class QStackedWidget;
 class QTabBar;
-class QToolButton;
 
 // The main window: menu, toolbar, the open screens and a line of states.
 class TfmMain : public QMainWindow, public Workspace {

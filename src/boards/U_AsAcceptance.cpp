@@ -2,7 +2,6 @@
 #include "common/lookups.h"
 #include "screen/forms/form.h"
 #include "screen/reports/report.h"
-#include "subjects/filters.h"
 
 static MakeFilter stateBoxes()
 {

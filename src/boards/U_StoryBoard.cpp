@@ -1,8 +1,6 @@
 #include "boards/screens.h"
 #include "boards/U_StoryBoardReg.h"
 #include "boards/words.h"
-#include "platform/ui/message.h"
-#include "subjects/filters.h"
 
 using namespace boards;
 

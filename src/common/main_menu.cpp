@@ -1,7 +1,6 @@
 #include "common/main_menu.h"
 
 #include "common/dm.h"
-#include "common/lookups.h"
 #include "common/menu_rules.h"
 #include "common/rights.h"
 #include "common/rooms.h"

@@ -2,7 +2,6 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
-#include "customers/controls.h"
 #include "customers/message_checks.h"
 #include "customers/message_memo.h"
 #include "customers/picture_slots.h"

@@ -3,7 +3,6 @@
 #include "finance/analysis_template.h"
 #include "finance/screens.h"
 #include "platform/office/template.h"
-#include "platform/ui/message.h"
 #include "screen/excel.h"
 #include "screen/screen.h"
 #include "screen/values.h"

@@ -1,6 +1,5 @@
 #include "common/ordering/order_dates.h"
 
-#include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
 #include "common/switches.h"

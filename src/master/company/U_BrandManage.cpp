@@ -2,7 +2,6 @@
 #include "common/switches.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
-#include "screen/reports/buttons.h"
 #include "screen/reports/row_editor.h"
 #include "subjects/filters.h"
 

@@ -2,7 +2,6 @@
 #include "master/company/screens.h"
 #include "screen/reports/report.h"
 #include "screen/reports/row_editor.h"
-#include "subjects/filters.h"
 
 using namespace master::company;
 

@@ -3,7 +3,6 @@
 #include "common/options.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
-#include "screen/reports/buttons.h"
 #include "subjects/filters.h"
 
 using namespace master::company;

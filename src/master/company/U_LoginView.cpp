@@ -1,6 +1,5 @@
 #include "master/company/screens.h"
 #include "screen/reports/report.h"
-#include "subjects/filters.h"
 
 static const Report loginView{
     .name = "TfmLoginView",

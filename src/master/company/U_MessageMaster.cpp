@@ -1,7 +1,6 @@
 #include "common/login.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
-#include "screen/reports/buttons.h"
 #include "screen/reports/row_editor.h"
 
 using namespace master::company;

@@ -1,4 +1,3 @@
-#include "common/dm.h"
 #include "master/company/screens.h"
 #include "master/company/selection.h"
 #include "master/company/words.h"

@@ -1,13 +1,11 @@
 #include "master/company/U_StoreInfoManagerDetail1.h"
 
 #include "common/choices.h"
-#include "common/dm.h"
 #include "common/franchise_group.h"
 #include "common/login.h"
 #include "common/switches.h"
 #include "master/company/words.h"
 #include "screen/dialogs/picker.h"
-#include "screen/reports/buttons.h"
 #include "screen/reports/row_editor.h"
 #include "subjects/filters.h"
 #include "subjects/post_code.h"

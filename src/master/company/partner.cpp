@@ -2,7 +2,6 @@
 
 #include "common/choices.h"
 #include "common/dm.h"
-#include "master/company/words.h"
 #include "platform/db/table.h"
 #include "subjects/post_code.h"
 

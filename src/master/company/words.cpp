@@ -2,7 +2,6 @@
 
 #include "common/choices.h"
 #include "common/dm.h"
-#include "common/login.h"
 #include "common/switches.h"
 #include "platform/ui/message.h"
 #include "subjects/filters.h"

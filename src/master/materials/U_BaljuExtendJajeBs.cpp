@@ -6,7 +6,6 @@
 #include "master/materials/words.h"
 #include "platform/db/table.h"
 #include "screen/forms/form.h"
-#include "screen/reports/buttons.h"
 #include "subjects/goods_pickers.h"
 #include "subjects/order_windows.h"
 

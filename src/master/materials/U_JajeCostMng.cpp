@@ -2,7 +2,6 @@
 #include "master/materials/words.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/reports/buttons.h"
 #include "screen/reports/row_editor.h"
 #include "subjects/launchers.h"
 

@@ -1,5 +1,4 @@
 // New prices are typed or imported into work rows; only "적용" gives them to the materials.
-#include "common/lookups.h"
 #include "master/materials/screens.h"
 #include "master/materials/words.h"
 #include "platform/ui/message.h"

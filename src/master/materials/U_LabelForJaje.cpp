@@ -2,7 +2,6 @@
 #include "common/lookups.h"
 #include "master/materials/screens.h"
 #include "master/materials/words.h"
-#include "screen/reports/buttons.h"
 #include "screen/reports/row_editor.h"
 
 #include <QPushButton>

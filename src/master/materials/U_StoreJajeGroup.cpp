@@ -3,11 +3,9 @@
 #include "common/choices.h"
 #include "common/dm.h"
 #include "common/franchise_group.h"
-#include "common/login.h"
 #include "master/materials/screens.h"
 #include "master/materials/words.h"
 #include "platform/ui/message.h"
-#include "screen/reports/buttons.h"
 #include "screen/reports/row_editor.h"
 
 using namespace master::materials;

@@ -4,7 +4,6 @@
 #include "platform/ui/window_size.h"
 #include "screen/dialogs/picker.h"
 #include "screen/reports/report_windows.h"
-#include "subjects/filters.h"
 
 #include <QApplication>
 

@@ -1,6 +1,5 @@
 #include "ordering/orders/screens.h"
 
-#include "common/login.h"
 #include "common/switches.h"
 #include "ordering/orders/entry/order_entry.h"
 #include "screen/reports/report.h"

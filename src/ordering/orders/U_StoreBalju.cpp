@@ -17,7 +17,6 @@
 #include "ordering/orders/words.h"
 #include "platform/ui/message.h"
 #include "screen/forms/form.h"
-#include "screen/reports/buttons.h"
 #include "subjects/filters.h"
 #include "subjects/group_login.h"
 

@@ -1,7 +1,6 @@
 #include "ordering/orders/cost_histories.h"
 
 #include "screen/reports/report_windows.h"
-#include "subjects/filters.h"
 
 #include <QApplication>
 

@@ -1,7 +1,6 @@
 #include "ordering/orders/words.h"
 
 #include "common/choices.h"
-#include "common/dm.h"
 #include "common/franchise_group.h"
 #include "common/login.h"
 #include "common/options.h"

@@ -1,6 +1,5 @@
 #include "ordering/shipments/screens.h"
 
-#include "common/login.h"
 #include "common/options.h"
 #include "common/ordering/order_kinds.h"
 #include "common/switches.h"

@@ -10,8 +10,6 @@
 
 #include <QBoxLayout>
 
-class ReportScreen;
-
 // What the windows of this room share. The owner of goods is a brand, for head office's set, or a store.
 namespace pos::goods {
 

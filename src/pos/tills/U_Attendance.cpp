@@ -1,7 +1,6 @@
 // Who worked when, and for what pay, as the tills have recorded it: by employee, or all days in one list.
 #include "pos/tills/screens.h"
 
-#include "platform/ui/message.h"
 #include "screen/reports/buttons.h"
 #include "screen/reports/report.h"
 #include "subjects/filters.h"

@@ -3,7 +3,6 @@
 #include "pos/tills/member_grade.h"
 #include "pos/tills/screens.h"
 
-#include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
 #include "common/pos_options.h"

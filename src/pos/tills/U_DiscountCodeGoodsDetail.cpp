@@ -3,8 +3,6 @@
 #include "pos/tills/screens.h"
 #include "pos/tills/words.h"
 
-#include "common/dm.h"
-#include "common/login.h"
 #include "common/lookups.h"
 #include "platform/ui/html_label.h"
 #include "subjects/goods_pickers.h"

@@ -4,7 +4,6 @@
 #include "pos/tills/words.h"
 
 #include "common/dm.h"
-#include "common/login.h"
 
 namespace pos::tills {
 

@@ -5,7 +5,6 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
-#include "common/rights.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 

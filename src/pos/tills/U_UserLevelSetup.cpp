@@ -2,7 +2,6 @@
 #include "pos/tills/screens.h"
 #include "pos/tills/words.h"
 
-#include "common/dm.h"
 #include "common/lookups.h"
 #include "common/rights.h"
 #include "components/controls/RkSetLevel.h"

@@ -4,7 +4,6 @@
 
 #include "common/dm.h"
 #include "common/lookups.h"
-#include "platform/ui/message.h"
 
 #include "platform/ui/watch.h"
 #include <QFocusEvent>

@@ -3,7 +3,6 @@
 #include "platform/grid/sheet.h"
 #include "platform/print/list.h"
 #include "platform/print/preview.h"
-#include "platform/ui/message.h"
 #include "sales/days/screens.h"
 #include "sales/days/words.h"
 #include "subjects/sales_figures.h"

@@ -1,6 +1,5 @@
 #include "sales/goods/screens.h"
 
-#include "platform/ui/message.h"
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
 

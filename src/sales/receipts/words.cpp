@@ -1,7 +1,6 @@
 #include "sales/receipts/words.h"
 
 #include "common/choices.h"
-#include "platform/ui/message.h"
 
 namespace sales::receipts {
 

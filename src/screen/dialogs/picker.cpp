@@ -2,7 +2,6 @@
 
 #include "common/dm.h"
 #include "platform/db/statement.h"
-#include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "screen/values.h"
 

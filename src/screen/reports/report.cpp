@@ -3,7 +3,6 @@
 
 #include "common/dm.h"
 #include "platform/db/statement.h"
-#include "platform/ui/message.h"
 #include "screen/reports/row_editor.h"
 #include "screen/values.h"
 

@@ -1,7 +1,6 @@
 #include "stock/centres/U_StorePIRecipeProdReg.h"
 
 #include "common/dm.h"
-#include "common/lookups.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"

@@ -1,5 +1,4 @@
 #include "common/dm.h"
-#include "common/lookups.h"
 #include "common/options.h"
 #include "platform/ui/message.h"
 #include "screen/filters/filters.h"

@@ -2,7 +2,6 @@
 #include "common/keys.h"
 #include "common/lookups.h"
 #include "common/ordering/vouchers.h"
-#include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "stock/stores/purchases.h"
 #include "subjects/voucher_states.h"

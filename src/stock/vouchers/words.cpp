@@ -2,7 +2,6 @@
 
 #include "common/choices.h"
 #include "common/dm.h"
-#include "common/login.h"
 #include "subjects/filters.h"
 
 namespace stock::vouchers {

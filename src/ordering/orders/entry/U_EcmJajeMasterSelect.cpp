@@ -3,7 +3,6 @@
 #include "common/choices.h"
 #include "common/dm.h"
 #include "common/login.h"
-#include "common/lookups.h"
 #include "common/money.h"
 #include "common/options.h"
 #include "common/switches.h"

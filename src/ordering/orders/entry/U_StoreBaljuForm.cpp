@@ -2,7 +2,6 @@
 
 #include "common/dm.h"
 #include "common/login.h"
-#include "common/money.h"
 #include "common/ordering/order_kinds.h"
 #include "common/ordering/order_rules.h"
 #include "common/switches.h"

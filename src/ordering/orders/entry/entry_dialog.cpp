@@ -4,7 +4,6 @@
 #include "common/keys.h"
 #include "common/login.h"
 #include "common/lookups.h"
-#include "common/money.h"
 #include "common/options.h"
 #include "common/ordering/order_dates.h"
 #include "common/ordering/order_kinds.h"

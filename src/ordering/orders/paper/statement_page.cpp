@@ -1,6 +1,5 @@
 #include "ordering/orders/paper/statement_page.h"
 
-#include "common/lookups.h"
 #include "common/money.h"
 #include "common/options.h"
 #include "common/switches.h"

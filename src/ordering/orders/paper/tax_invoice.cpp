@@ -1,6 +1,5 @@
 #include "ordering/orders/paper/tax_invoice.h"
 
-#include "common/dm.h"
 #include "common/franchise_group.h"
 #include "common/keys.h"
 #include "common/login.h"
