@@ -1,5 +1,7 @@
 #include "platform/grid/grid.h"
 
+#include "platform/grid/cell_delegate.h"
+#include "platform/grid/footer.h"
 #include "platform/grid/header.h"
 #include "platform/ui/busy.h"
 #include "platform/ui/clicks.h"
@@ -12,89 +14,14 @@
 #include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QLineEdit>
-#include <QPainter>
-#include <QPointer>
 #include <QPushButton>
 #include <QScopedValueRollback>
 #include <QScrollBar>
-#include <QStyledItemDelegate>
 #include <QTabBar>
 #include <QTimer>
 #include <QVBoxLayout>
 
 namespace grid {
-
-// The rows of totals, kept under the columns that they sum.
-class FooterRow : public QWidget {
-  public:
-    explicit FooterRow(Grid& grid) : QWidget(&grid), grid_(grid) { setObjectName("footer"); }
-
-    void refresh()
-    {
-        setFixedHeight(rowHeight() * grid_.model_.footerRows());
-        setVisible(grid_.hasFooter());
-        update();
-    }
-
-  protected:
-    void paintEvent(QPaintEvent*) override
-    {
-        QPainter painter(this);
-        painter.fillRect(rect(), ui::colour::header);
-        QFont bold = font();
-        bold.setBold(true);
-        painter.setFont(bold);
-        const int count = grid_.model_.columnCount(), frozen = std::min(grid_.table_.fixedColumns, count);
-        for (int row = 0; row < grid_.model_.footerRows(); ++row) {
-            paintCells(painter, row, frozen, count);
-            paintCells(painter, row, 0, frozen); // these lie on top
-            painter.setPen(ui::colour::line);
-            painter.drawLine(0, row * rowHeight(), width(), row * rowHeight());
-        }
-    }
-
-  private:
-    int rowHeight() const { return grid_.table_.verticalHeader()->defaultSectionSize() + 1; }
-    QString text(int row, int column) const
-    {
-        return grid_.model_.dataLines() > 0 ? grid_.model_.footerText(column, row) : QString();
-    }
-    void paintCells(QPainter& painter, int row, int first, int end) const
-    {
-        const QHeaderView& header = *grid_.table_.horizontalHeader();
-        const Columns& columns = grid_.model_.columns();
-        const int label = labelColumn();
-        for (int column = first; column < end; ++column) {
-            if (header.isSectionHidden(column)) continue;
-            const int left = column < grid_.table_.fixedColumns ? header.sectionPosition(column)
-                                                                : header.sectionViewportPosition(column);
-            if (left > width()) break;
-            QRect cell(left, row * rowHeight() + 1, header.sectionSize(column), rowHeight() - 1);
-            QString shown = text(row, column);
-            Qt::Alignment alignment = columns[column].format.alignment;
-            if (shown.isEmpty() && column == label) { // it takes the room up to the first figure
-                shown = grid_.footerLabel(row);
-                alignment = Qt::AlignHCenter;
-                while (column + 1 < end && columns[column + 1].format.type != Format::Number &&
-                       text(row, column + 1).isEmpty())
-                    cell.setWidth(cell.width() + header.sectionSize(++column));
-            }
-            painter.fillRect(cell, ui::colour::header);
-            painter.setPen(ui::colour::line);
-            painter.drawLine(cell.topRight(), cell.bottomRight());
-            painter.setPen(palette().color(QPalette::WindowText));
-            painter.drawText(cell.adjusted(4, 0, -4, 0), int(alignment | Qt::AlignVCenter), shown);
-        }
-    }
-    int labelColumn() const
-    {
-        const QHeaderView& header = *grid_.table_.horizontalHeader();
-        for (int column = 0; column < header.count(); ++column)
-            if (!header.isSectionHidden(column) && !grid_.model_.columns()[column].isTick) return column;
-        return -1;
-    }
-    Grid& grid_;
-};
 
 namespace {
 
@@ -104,173 +31,6 @@ bool isEnter(const QEvent& event)
     const int key = static_cast<const QKeyEvent&>(event).key();
     return key == Qt::Key_Return || key == Qt::Key_Enter;
 }
-
-Qt::InputMethodHints hintsOf(const QModelIndex& cell)
-{
-    const auto* model = qobject_cast<const Model*>(cell.model());
-    const bool isNumber = (cell.flags() & Qt::ItemIsEditable) && model &&
-                          model->format(cell.row(), cell.column()).type == Format::Number;
-    return isNumber ? Qt::ImhFormattedNumbersOnly : Qt::ImhNone;
-}
-
-// Thin lines, a calm current row, and text that never touches them.
-class CellDelegate : public QStyledItemDelegate {
-  public:
-    explicit CellDelegate(QTableView* table) : QStyledItemDelegate(table), table_(*table) {}
-
-    // Takes what was typed. A cell that was refused stays the current one.
-    bool finish(QLineEdit* editor, EndEditHint then = NoHint)
-    {
-        isRefused_ = false;
-        const QPointer<QLineEdit> open = editor; // a message lets the rows be read anew
-        emit commitData(editor);
-        if (!open) return !isRefused_;
-        emit closeEditor(editor, isRefused_ ? NoHint : then);
-        return !isRefused_;
-    }
-
-    void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override
-    {
-        QStyledItemDelegate::initStyleOption(option, index);
-        // A colour with a meaning keeps it on the current row.
-        const QColor colour = index.data(Qt::ForegroundRole).value<QColor>();
-        if ((option->state & QStyle::State_Selected) && colour.isValid()) {
-            option->palette.setColor(QPalette::Inactive, QPalette::HighlightedText, colour);
-            option->palette.setColor(QPalette::Active, QPalette::HighlightedText, colour.lighter(170));
-        }
-        if (index.flags() & Qt::ItemIsUserCheckable) option->decorationAlignment = Qt::AlignCenter;
-    }
-    void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override
-    {
-        const QColor label = index.data(Model::LabelRole).value<QColor>();
-        if (label.isValid()) return paintLabel(painter, option, index, label);
-        if (!(index.flags() & Qt::ItemIsUserCheckable)) {
-            QStyledItemDelegate::paint(painter, option, index);
-            paintBar(painter, option.rect, index);
-            // Where typing goes.
-            if (!(option.state & QStyle::State_HasFocus) || !(index.flags() & Qt::ItemIsEditable)) return;
-            painter->setPen(Qt::white);
-            painter->drawRect(option.rect.adjusted(1, 1, -2, -2));
-            return;
-        }
-        QStyleOptionViewItem plain = option;
-        initStyleOption(&plain, index);
-        plain.features &= ~QStyleOptionViewItem::HasCheckIndicator;
-        const QStyle& style = *option.widget->style();
-        style.drawControl(QStyle::CE_ItemViewItem, &plain, painter, option.widget);
-        QStyleOptionButton box;
-        const int size = style.pixelMetric(QStyle::PM_IndicatorWidth, nullptr, option.widget);
-        box.rect = QRect(option.rect.center() - QPoint(size / 2, size / 2), QSize(size, size));
-        box.state =
-            QStyle::State_Enabled |
-            (index.data(Qt::CheckStateRole).toInt() == Qt::Checked ? QStyle::State_On : QStyle::State_Off);
-        style.drawPrimitive(QStyle::PE_IndicatorCheckBox, &box, painter, option.widget);
-    }
-    // A cell that is cut, or has several lines, tells its whole text.
-    bool helpEvent(QHelpEvent* event, QAbstractItemView* view, const QStyleOptionViewItem& option,
-                   const QModelIndex& index) override
-    {
-        const QString text = index.data().toString();
-        if (text.isEmpty() ||
-            (!text.contains('\n') && sizeHint(option, index).width() <= option.rect.width()))
-            return QStyledItemDelegate::helpEvent(event, view, option, index);
-        showTip(event->globalPos(), text, view->viewport(), option.rect);
-        return true;
-    }
-    bool editorEvent(QEvent* event, QAbstractItemModel* model, const QStyleOptionViewItem& option,
-                     const QModelIndex& index) override
-    {
-        if (!(index.flags() & Qt::ItemIsUserCheckable))
-            return QStyledItemDelegate::editorEvent(event, model, option, index);
-        const bool pressed = event->type() == QEvent::MouseButtonRelease &&
-                             static_cast<QMouseEvent*>(event)->button() == Qt::LeftButton;
-        const bool typed =
-            event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Space;
-        if (!pressed && !typed) return false;
-        return model->setData(
-            index, index.data(Qt::CheckStateRole).toInt() == Qt::Checked ? Qt::Unchecked : Qt::Checked,
-            Qt::CheckStateRole);
-    }
-    void setModelData(QWidget* editor, QAbstractItemModel* model, const QModelIndex& index) const override
-    {
-        // Only looking into a cell confirms nothing.
-        const auto* lines = qobject_cast<const Model*>(model);
-        const auto* edit = qobject_cast<const QLineEdit*>(editor);
-        if (lines && edit && lines->columns()[index.column()].isConfirmable && !edit->isModified()) return;
-        if (!edit) return QStyledItemDelegate::setModelData(editor, model, index);
-        const QPointer<QWidget> open = editor;
-        isRefused_ = !model->setData(index, edit->text());
-        // The window gets the keyboard back from a message only later, when this cell is gone.
-        if (open && !editor->hasFocus() && editor->window()->focusWidget() == editor) table_.setFocus();
-    }
-    QWidget* createEditor(QWidget* parent, const QStyleOptionViewItem& option,
-                          const QModelIndex& index) const override
-    {
-        QWidget* editor = QStyledItemDelegate::createEditor(parent, option, index);
-        auto* line = qobject_cast<QLineEdit*>(editor);
-        if (!line) return editor;
-        line->setAlignment(Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
-        line->setInputMethodHints(hintsOf(index));
-        // Who has scrolled away sees what is typed. Later: Qt places the editor first.
-        QMetaObject::invokeMethod(
-            line, [this] { table_.scrollTo(table_.currentIndex()); }, Qt::QueuedConnection);
-        return editor;
-    }
-
-  protected:
-    bool eventFilter(QObject* watched, QEvent* event) override
-    {
-        auto* editor = qobject_cast<QLineEdit*>(watched);
-        // Behind another window the cell stays open: its user comes back and types on.
-        if (editor && event->type() == QEvent::FocusOut &&
-            static_cast<QFocusEvent*>(event)->reason() == Qt::ActiveWindowFocusReason)
-            return false;
-        // Qt would pass Enter on to the table, and close the cell only after the keys that were typed ahead.
-        const int key =
-            editor && event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event)->key() : 0;
-        if (key == Qt::Key_Return || key == Qt::Key_Enter)
-            finish(editor);
-        else if (key == Qt::Key_Tab || key == Qt::Key_Backtab)
-            finish(editor, key == Qt::Key_Tab ? EditNextItem : EditPreviousItem);
-        else
-            return QStyledItemDelegate::eventFilter(watched, event);
-        return true;
-    }
-
-  private:
-    static void paintBar(QPainter* painter, const QRect& cell, const QModelIndex& index)
-    {
-        const auto& model = static_cast<const Model&>(*index.model());
-        if (!model.columns()[index.column()].hasBar || !model.isData(index.row())) return;
-        const double percent = std::clamp(model.stored(index.row(), index.column()).toDouble(), 0.0, 100.0);
-        QRect bar = cell.adjusted(2, 3, -2, -3);
-        bar.setWidth(qRound(bar.width() * percent / 100));
-        QColor colour = ui::colour::accent;
-        colour.setAlpha(70);
-        painter->fillRect(bar, colour);
-    }
-    void paintLabel(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index,
-                    const QColor& colour) const
-    {
-        QStyleOptionViewItem plain = option;
-        initStyleOption(&plain, index);
-        const QString text = plain.text;
-        plain.text.clear();
-        option.widget->style()->drawControl(QStyle::CE_ItemViewItem, &plain, painter, option.widget);
-        painter->save();
-        painter->setRenderHint(QPainter::Antialiasing);
-        painter->setPen(Qt::NoPen);
-        painter->setBrush(colour);
-        const QRectF field = QRectF(option.rect).adjusted(5, 2.5, -5, -2.5);
-        painter->drawRoundedRect(field, 3, 3);
-        painter->setPen(Qt::white);
-        painter->drawText(field, Qt::AlignCenter, text);
-        painter->restore();
-    }
-
-    QTableView& table_;
-    mutable bool isRefused_ = false;
-};
 
 CellDelegate& delegateOf(const QLineEdit& editor)
 {
