@@ -34,6 +34,7 @@ TEST_F(WorkRows, OrderLinesFollowQuantityUnitAndPrice)
         {"deleting_yn = 'N', unit_qty = 3, tax_sw = '1'", "36 1100 3300 0 3300"},
         {"auto_calc = 'N', unit_qty = 4, total_sum = 5", "48 1100 3300 0 5"},
         {"auto_calc = 'Y', unit_gubun = 'W', release_price = 90", "4 90 360 0 360"}, // typed together
+        {"unit_gubun = 'R', unit_qty = 10 / 12.0", "10 1080 900 0 900"},
     };
     for (const auto& [change, row] : cases)
         EXPECT_EQ(ask(QByteArray("update erp_store_balju_list_temp set ") + change +

@@ -19,6 +19,11 @@ create function boxes_in(unit_gubun text, unit_qty numeric, jaje_qty numeric, re
 language sql immutable parallel safe
 return case unit_gubun when 'W' then jaje_qty / known_weight(release_weight) else unit_qty end;
 
+-- What a line of either unit counts for in stock. Eight places undo what a conversion into boxes has left over.
+create function weight_in(unit_gubun text, unit_qty numeric, release_weight numeric) returns numeric
+language sql immutable parallel safe
+return trim_scale(round(unit_qty * case unit_gubun when 'R' then box_weight(release_weight) else 1 end, 8));
+
 -- A sum that is empty when one of its parts is.
 create function add_known(sum numeric, more numeric) returns numeric language sql immutable parallel safe return sum + more;
 create aggregate known_sum(numeric) (sfunc = add_known, stype = numeric, initcond = '0', parallel = safe);

@@ -30,8 +30,7 @@ begin
         end;
     end if;
     if new.jaje_qty is not distinct from old.jaje_qty then
-        -- Boxes that were made of a weight give that weight again.
-        new.jaje_qty := trim_scale(round(new.unit_qty * case new.unit_gubun when 'R' then box_weight(weight) else 1 end, 8));
+        new.jaje_qty := weight_in(new.unit_gubun, new.unit_qty, weight);
     end if;
     if is_line then
         if new.auto_calc = 'N' then return new; end if;

@@ -255,7 +255,7 @@ class TfmPurchaseOrderDetail : public FormDialog {
         CellEdit all = editor.edit({}, R"(
             update :lines
             set unit_gubun = :unit::text, unit_qty = :value::numeric,
-                jaje_qty = :value::numeric * line_unit_weight(:unit::text, :release_weight),
+                jaje_qty = weight_in(:unit::text, :value::numeric, :release_weight),
                 release_price = coalesce(:price::numeric, price_in_unit(release_price, unit_gubun, :unit::text,
                                              weight_of_line(unit_gubun, unit_qty, jaje_qty, :release_weight)))
             where :key = :voucher and :line_key = :line_idx)");

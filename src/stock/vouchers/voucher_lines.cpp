@@ -35,7 +35,7 @@ CellEdit LineEditor::quantity(bool isSigned) const
 {
     CellEdit cell = edit("unit_qty", R"(
         update :lines
-        set unit_qty = :value::numeric, jaje_qty = :value::numeric * line_unit_weight(unit_gubun, :release_weight),
+        set unit_qty = :value::numeric, jaje_qty = weight_in(unit_gubun, :value::numeric, :release_weight),
             (money_sum, tax_sum, total_sum) = (select * from voucher_line_money(:value::numeric, release_price, tax_sw))
         where :key = :voucher and :line_key = :line_idx and jaje_code = :jaje_code and unit_gubun = :unit_gubun)");
     cell.isSigned = isSigned;

@@ -52,6 +52,17 @@ TEST_F(MergedVouchers, AreKeptAsTheyWereOnceEach)
               "T011 T012 T021 T022 T101 T102 T111 T112");
 }
 
+TEST_F(MergedVouchers, AreOfOneMaterialOnlyWhereAllAre)
+{
+    tenant().exec("update erp_store_balju set (gubun, jeonpyo_option) = ('Z0001', 'B') "
+                  "where balju_idx in ('T02', 'T10', 'T11')");
+    merge();
+    EXPECT_EQ(
+        ask("select string_agg(concat_ws(' ', balju_idx, gubun, jeonpyo_option), ', ' order by balju_idx) "
+            "from erp_store_balju where balju_idx in ('T02', 'T10')"),
+        "T02 GROUP A, T10 Z0001 B");
+}
+
 TEST_F(MergedVouchers, AreOfTheUsersStores)
 {
     EXPECT_EQ(merge("HEADSTORE"), "1");

@@ -108,7 +108,7 @@ TEST_F(OrderList, IsNarrowedByCourseVehicleAndCalendar)
 {
     test::asMaker(R"(
         update erp_store_balju set baesong_idx = '003' where balju_idx = 'T1';
-        update erp_store_balju set jeonpyo_option = case balju_idx when 'T2' then 'B' else 'A' end;
+        update erp_store_balju set jeonpyo_option = case balju_idx when 'T2' then 'B' when 'T3' then 'A' end;
         update directory.edm_store_erp set erp_baesongcourse_idx = '001', baesongcar_cd = '001';
         update directory.edm_store_erp set baesongcar_cd = '002' where erp_store_idx = 'I24010200006')");
     ReportScreen& screen = list();
@@ -124,7 +124,8 @@ TEST_F(OrderList, IsNarrowedByCourseVehicleAndCalendar)
                  {"OptionbaesongCourse", name("baesongcourse", "001"), "T4 T3 T2"},
                  {"OptionBaesongCar", name("baesongcar", "002"), "T4"},
                  {"OptionBaesongCar", name("baesongcar", "001"), "T3 T2 T1"},
-                 {"OptionJeonpyoOption", "매일", "T2"}};
+                 {"OptionJeonpyoOption", "매일", "T2"},
+                 {"OptionJeonpyoOption", "일반", "T4 T3 T1"}};
     for (const auto& [combo, text, found] : cases) {
         const QString all = test::find<QComboBox>(screen, combo)->currentText();
         test::choose(screen, combo, text);

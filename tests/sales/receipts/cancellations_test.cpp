@@ -143,7 +143,7 @@ TEST_F(Returns, OfAReceiptListItsPaidGoodsOnce)
     // On bill 4 a first payment was cancelled at once, and some was left unpaid.
     enter(R"(
         update os_pay set bill_no = '2020031000100004-02' where bill_no = '2020031000100004-01';
-        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_amt, cancel_yn) values ('@', '20200310', 4, '2020031000100004-01', 10000, 'Y');
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_amt, cancel_yn, allpay_yn) values ('@', '20200310', 4, '2020031000100004-01', 10000, 'Y', 'B');
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt, code_dc, code_dccd, pay_sw)
         values ('@', '20200310', 4, 7, '차', 1, 3, 9, '700001', '0');
         insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, amt, pay_sw)

@@ -42,7 +42,7 @@ static constexpr auto lines = R"(
 // The quantity in weight units stays.
 static constexpr auto writeUnit = R"(
     update erp_store_balju_list_temp
-    set unit_qty = case :value when 'W' then trim_scale(round(unit_qty * known_weight(release_weight), 8))
+    set unit_qty = case :value when 'W' then weight_in('R', unit_qty, release_weight)
                                else trim_scale(unit_qty / known_weight(release_weight)) end,
         unit_gubun = :value, change_yn = 'Y'
     where group_temp_idx = :group_temp_idx and balju_list_idx = :balju_list_idx)";

@@ -28,12 +28,10 @@ select e.*, f.franchise_idx,
         where l.franchise_idx = f.franchise_idx and l.use_yn = 'Y') as cc
 from erp_send_email e
 cross join lateral (select franchise_idx
-                    from (select store_idx from auto_confirmed c where c.group_work_idx = e.group_work_idx
-                          union all -- orders that are deleted by now
-                          select l.store_idx from erp_auto_balju_confirm c join elg_erp_store_balju_state l using (balju_idx)
-                          where c.group_work_idx = e.group_work_idx) c
+                    from erp_auto_balju_confirm c
+                    join elg_erp_store_balju_state using (balju_idx) -- it outlives them
                     join directory.view_storeinfo_all using (store_idx) join home_franchise using (franchise_idx)
-                    limit 1) f;
+                    where c.group_work_idx = e.group_work_idx limit 1) f;
 
 -- Its lines of the material class that the franchise has chosen. Without `offset 0` those of all runs are read.
 create view auto_confirm_line with (security_invoker) as

@@ -58,7 +58,7 @@ begin
         -- They are yet to arrive: a day on which one was received by mistake is not that of all.
         update erp_store_balju
         set ipgo_date = null, note = merged.note,
-            -- With ordinary goods it is no longer the order of one material.
+            -- Only an order of one material has a calendar of its own.
             gubun = case when merged.is_mixed then 'GROUP' else gubun end,
             jeonpyo_option = case when merged.is_mixed then 'A' else jeonpyo_option end,
             money_sum = s.money, tax_sum = s.tax, total_sum = s.total
