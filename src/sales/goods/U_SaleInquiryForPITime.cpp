@@ -32,7 +32,7 @@ QByteArray goodsAcross(const QByteArray& sold)
 {
     return R"(
     with goods as not materialized (
-        select store_idx, m.prod_cd, m.prod_nm, prod_l1_cd, case when :priced then c.prod_l1_nm end as prod_l1_nm,
+        select store_idx, m.prod_cd, m.prod_nm, case when :priced then c.prod_l1_nm end as prod_l1_nm,
                case when :priced then m.sal_tot_amt end as price
         from pi_master m join pi_1 c using (store_idx, prod_l1_cd)
         where store_idx = any(:stores) and m.prod_nm <> '공란'
@@ -42,8 +42,7 @@ QByteArray goodsAcross(const QByteArray& sold)
     from (select prod_cd, g.prod_nm, g.prod_l1_nm, g.price, slot, coalesce(sum(qty), 0) as qty, sum(amtsum) as amtsum
           from ()" +
            sold + R"() l
-          left join goods g using (store_idx, prod_cd)
-          where both_found(g.prod_cd, g.prod_l1_cd)
+          join goods g using (store_idx, prod_cd)
           group by 1, 2, 3, 4, 5, by_hashing()) sold
     where slot in (select slot from goods_sales_slots(:per, :selling, :from, :to))
     union all
