@@ -483,13 +483,11 @@ create table spider_order_code_info (
 comment on table spider_order_code_info is 'Code texts of the delivery service; entered by the maker';
 
 create table goods_day_sum (
-    store_idx    text,  -- ref ecm_store_info
-    count_ymd    text,  -- day on which the bills count, 'YYYYMMDD'
-    prod_cd      text,  -- goods code; ref pi_master
-    prod_l1_cd   text,  -- large class in which it was sold, of a component that of its set
-    is_component boolean,  -- sold in a set
-    qty          numeric,
-    amtsum       numeric  -- amount after discounts
+    store_idx text,  -- ref ecm_store_info
+    count_ymd text,  -- day on which the bills count, 'YYYYMMDD'
+    prod_cd   text,  -- goods code; ref pi_master
+    qty       numeric,
+    amtsum    numeric  -- amount after discounts
 );
 create index on goods_day_sum (store_idx, count_ymd);
 comment on table goods_day_sum is 'Goods sold per store and day, refunds taken off; filled by the database';

@@ -78,7 +78,7 @@ TEST_F(StoreReports, HoursAreRatedAgainstTheBrand)
               "가맹점 평균 대비 평가 부족");
 }
 
-TEST_F(StoreReports, ClassesAreThoseInUseWithGoodsThatTheStoreHas)
+TEST_F(StoreReports, ClassesAreThoseOfGoodsThatTheStoreHasInUseOrStopped)
 {
     test::asMaker(R"(
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, use_yn) values ('I24010200001', '4009', '옛 메뉴', 'N');
@@ -86,10 +86,10 @@ TEST_F(StoreReports, ClassesAreThoseInUseWithGoodsThatTheStoreHas)
         values ('I24010200001', '20120305', 1, 3, '004999', '4000', 300), ('I24010200001', '20120305', 1, 4, '004000', '4009', 300))");
     const Screen& classes = search(ShowStoreMenuOperationReportForm);
     EXPECT_EQ(test::captioned(classes, sheet, 0),
-              "메뉴 분류별 면|강남점 금액 33,000원|강남점 비율 51.56%|전체 가맹점 비율 70.74%|전체 가맹점 "
-              "평균 대비 비율 -19.18%|전체 가맹점 평균 대비 평가 부족");
-    EXPECT_EQ(line(classes, sheet, 1), "밥|31,000원|48.44%|16.49%|31.95%|양호");
-    EXPECT_EQ(test::gridOf(classes, sheet).lineCount(), 2);
+              "메뉴 분류별 면|강남점 금액 33,000원|강남점 비율 51.32%|전체 가맹점 비율 70.63%|전체 가맹점 "
+              "평균 대비 비율 -19.31%|전체 가맹점 평균 대비 평가 부족");
+    EXPECT_EQ(line(classes, sheet, 1), "밥|31,000원|48.21%|16.46%|31.75%|양호");
+    EXPECT_EQ(test::column(classes, sheet, "prod_nm"), QStringList({"면", "밥", "옛 메뉴"}));
 }
 
 TEST_F(StoreReports, AMonthWithoutSalesFailsNothingButAStoreMustBeChosen)

@@ -118,17 +118,17 @@ void ClassTree::remove(Level level)
     ClassPath at = path();
     const QString code = at[level];
     if (code.isEmpty() || !IsServerConnected()) return;
-    const QString inUse = (level == Small ? QString() : levelNames[level + 1] + " 또는 ") +
-                          "상품마스터에 자료가 \r존재하여 삭제할 수 없습니다.";
-    if (LookupFieldValue("select has_below_goods_class(:owner, :level, :code)",
-                         {{"owner", owner_}, {"level", level + 1}, {"code", code}}) == "t")
-        return void(ShowMsg(inUse));
+    const auto refusal = [&] {
+        return LookupFieldValue("select class_refusal(:owner, :level, :code)",
+                                {{"owner", owner_}, {"level", level + 1}, {"code", code}});
+    };
+    if (const QString reason = refusal(); !reason.isEmpty()) return void(ShowMsg(reason));
     if (ShowMsg("경고 : " + code + " 삭제하시겠습니까?", 2) != 1) return;
     const auto erase = [&] {
         const db::Rows result =
             query("call pi_delete(:owner, :level, :class_1, :class_2, :class_3, null, null, null, null)",
                   values(level));
-        if (result.first().integer("return_value") < 0) throw Refusal(inUse);
+        if (result.first().integer("return_value") < 0) throw Refusal(refusal());
         if (result.first().integer("return_value") == 0) throw db::Error("the class is gone");
         at[level] = result.text(0, 1 + level);
     };

@@ -26,23 +26,23 @@ const char* const months =
     "select *, substr(count_ymd, 1, 6) as slot from goods_of_months(:selling, :from, :to)";
 
 // A row is a code under its present name and class, and has the sales of the stores where the goods reads so.
-// Lines are joined before they are summed: sums for each store and slot would be nearly as many.
+// By the day or month a class is whatever bears its name, else it has the chosen code too. Lines are joined
+// before they are summed: sums for each store and slot would be nearly as many.
 QByteArray goodsAcross(const QByteArray& sold)
 {
     return R"(
     with goods as not materialized (
-        select store_idx, m.prod_cd, m.prod_nm, prod_l1_cd, case when :priced then c.prod_l1_nm end as prod_l1_nm,
+        select store_idx, m.prod_cd, m.prod_nm, case when :priced then c.prod_l1_nm end as prod_l1_nm,
                case when :priced then m.sal_tot_amt end as price
         from pi_master m join pi_1 c using (store_idx, prod_l1_cd)
         where store_idx = any(:stores) and m.prod_nm <> '공란'
           and (c.prod_l1_nm = :class_1_name or :class_1_name is null)
-          and (prod_l1_cd = :class_1 or :class_1 is null or :class_by_name))
+          and (prod_l1_cd = :class_1 or :class_1 is null or :per in ('day', 'month')))
     select *, case when :quantities then qty else amtsum end as figure
     from (select prod_cd, g.prod_nm, g.prod_l1_nm, g.price, slot, coalesce(sum(qty), 0) as qty, sum(amtsum) as amtsum
           from ()" +
            sold + R"() l
-          left join goods g using (store_idx, prod_cd)
-          where both_found(g.prod_cd, g.prod_l1_cd)
+          join goods g using (store_idx, prod_cd)
           group by 1, 2, 3, 4, 5, by_hashing()) sold
     where slot in (select slot from goods_sales_slots(:per, :selling, :from, :to))
     union all
@@ -122,8 +122,7 @@ Report describeTimes(const TimeTwin& twin)
                                          {"components", false},
                                          {"pos", nullptr},
                                          {"quantities", false},
-                                         {"priced", false},
-                                         {"class_by_name", false}},
+                                         {"priced", false}},
     };
 }
 
@@ -221,7 +220,7 @@ void ShowSaleInquiryForPIMonthForm()
     Report report = describeTimes({.name = "TfmSaleInquiryForPIMonth",
                                    .title = "상품 월별 매출조회",
                                    .filters = {goods::largeClass(), filter::year(), quantities()},
-                                   .given = {{"per", "month"}, {"class_by_name", true}},
+                                   .given = {{"per", "month"}},
                                    .excel = "상품 월별 매출조회(%year%)",
                                    .sheet = "%year%",
                                    .heading = "%brand% %store% %year%년",
@@ -237,10 +236,7 @@ void ShowSaleInquiryForPIDayForm()
                        .title = "상품별 일별 매출조회",
                        .filters = {filter::month(), tillOfBills(),
                                    filter::followingPickedStore(goods::largeClass()), quantities()},
-                       .given = {{"per", "day"},
-                                 {"rule", "loose components"},
-                                 {"components", true},
-                                 {"class_by_name", true}},
+                       .given = {{"per", "day"}, {"rule", "loose components"}, {"components", true}},
                        .excel = "상품별 일별매출(%year%년 %mm%월)",
                        .sheet = "%year%년 %mm%월"});
     report.filters[0] = filter::brand(filter::BrandFirst::OwnBrands, {.label = "매장선택"});

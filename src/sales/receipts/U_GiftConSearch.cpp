@@ -23,16 +23,14 @@ struct Programme {
     bool hasCoupons = false; // with their numbers; only valid payments then name the receipt
 };
 
-// Where one must be chosen, one that was stopped since stays: else nobody could read what was paid with it.
+// Where one must be chosen, also those that were stopped: else nobody could read what was paid with them.
 Choices partnersOf(const Programme& programme)
 {
     try {
         return choicesOf(R"(
             select dc_seq, dc_nm from dc_code
             where store_idx in (select store_idx from store_scope(:user))
-              and dcgrp_cd = '0001' and dc_cd = any(:codes)
-              and (use_yn = 'Y' or exists (select from mobile_pay_line l
-                                           where :must_choose and l.store_idx = dc_code.store_idx and l.type = dc_seq::text))
+              and dcgrp_cd = '0001' and dc_cd = any(:codes) and (use_yn = 'Y' or :must_choose)
             group by dc_cd, dc_seq, dc_nm order by dc_cd, dc_nm)",
                          {{"codes", programme.codes}, {"must_choose", programme.types.isEmpty()}}, "전체");
     } catch (const db::Error& error) {

@@ -260,7 +260,8 @@ TEST(LastRelease, UpgradesWithItsRowsToTheTablesOfToday)
     const Built today = build("today", db::Installation::defaultFiles()),
                 last = build("last", folder.filePath("database"));
     // Any login may have filled its tables with texts that fit into the old indexes alone, and somebody has
-    // copied some by hand. The bills that tills have left '' in are due once more.
+    // copied some by hand. The bills that tills have left '' in are due once more, and a class comes back
+    // that was deleted after goods had been sold in it.
     last.session("darevodu")->script(R"(
         set session_replication_role = replica;
         do $$
@@ -281,12 +282,14 @@ TEST(LastRelease, UpgradesWithItsRowsToTheTablesOfToday)
             end loop;
         end $$;
         insert into "Saebom".os_master (store_idx, sal_ymd, clr_cd) values ('I1', '20250101', '');
+        insert into "Saebom".os_order (store_idx, prod_cd, prod_l1_cd) values ('1', '1', '9001');
         create table "Saebom".os_master_copy as table "Saebom".os_master;
         create table directory.erp_user_copy as table directory.erp_user;
         delete from schema_change where change = '202612281330_tills_leave_nothing_empty')");
     db::Installation(server).upgrade(last.name);
     const auto tenant = last.session("Saebom");
     EXPECT_EQ(tenant->value("select count(*) from erp_store_balju, ecm_ipgeum_record"), "1");
+    EXPECT_EQ(tenant->value("select use_yn from pi_1 where prod_l1_cd = '9001'"), "N");
     EXPECT_EQ(tenant->value("select concat(clr_cd is null, first_day) from os_master "
                             "join goods_day_due using (store_idx) where store_idx = 'I1'"),
               "t20250101");

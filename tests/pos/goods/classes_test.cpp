@@ -192,6 +192,16 @@ TEST_F(Classes, AreNotDeletedWhileSomethingLiesBelow)
     }
 }
 
+TEST_F(Classes, AreNotDeletedOnceGoodsWereSoldInThem)
+{
+    tenant().exec("insert into os_order (store_idx, prod_l1_cd) values (:store, :class)",
+                  {{"store", store1}, {"class", insertClass(store1, {}, Large, "빈")}});
+    Screen& screen = open("STORE1", ShowGoodsRegisterForm);
+    goTo(screen, "GridLargeGroup", "name", "빈");
+    EXPECT_EQ(press("BtnLargeGroupDelete"),
+              "판매 내역이 존재하여 삭제할 수 없습니다.\n대신 중지해 주십시오.");
+}
+
 TEST_F(Classes, TakeAlongOnlyTheirOwnGoodsWhenTheyMove)
 {
     tenant().script(R"(

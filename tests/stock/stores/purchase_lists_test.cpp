@@ -200,6 +200,7 @@ TEST_F(Purchases, MarginsAreThoseOfWhatCame)
         "end where or_statement_cd = '" +
         order.toUtf8() + "' returning 1");
     receive(order, "3");
+    ask("update erp_material_input set mat_in_tax_division = '1' returning 1"); // from now on
     open(ShowCompanyAndStockSearchForm);
     screen->filters().find<PeriodFilter>()->setPeriod(QDate::currentDate(), QDate::currentDate());
     test::type(*screen, "OptionCom", "새벽\n");

@@ -34,19 +34,19 @@ end;
 
 -- For each store and large class, of the goods and classes that the store still has.
 create function net_class_sales(stores text[], first_day text, last_day text)
-returns table (store_idx text, prod_l1_cd text, prod_l1_nm text, use_yn text, net numeric)
+returns table (store_idx text, prod_l1_cd text, prod_l1_nm text, net numeric)
 language sql stable parallel safe
 begin atomic
-    select l.store_idx, l.prod_l1_cd, c.prod_l1_nm, c.use_yn, sum(l.net)
+    select l.store_idx, l.prod_l1_cd, c.prod_l1_nm, sum(l.net)
     from (select store_idx, prod_cd, prod_l1_cd, sum(net) as net from net_line
           where store_idx = any ((select stores)::text[]) and count_ymd between first_day and last_day
           group by 1, 2, 3, by_hashing()) l
     join pi_1 c on (c.store_idx, c.prod_l1_cd) = (l.store_idx, l.prod_l1_cd)
     where exists (select from pi_master g where (g.store_idx, g.prod_cd) = (l.store_idx, l.prod_cd))
-    group by 1, 2, 3, 4;
+    group by 1, 2, 3;
 end;
 
--- The classes in use, met by code: the given stores' sales and names beside the brand's average store.
+-- The classes met by code: the given stores' sales and names beside the brand's average store.
 create function classes_against_brand(stores text[], brand text, first_day text, last_day text)
 returns table (prod_nm text, of_store numeric, of_average numeric)
 language sql stable parallel safe
@@ -54,7 +54,6 @@ begin atomic
     select max(prod_l1_nm) filter (where store_idx = any (stores)),
            coalesce(sum(net) filter (where store_idx = any (stores)), 0), sum(net) / cardinality(stores_of_brand(brand))
     from net_class_sales(stores_of_brand(brand), first_day, last_day)
-    where use_yn = 'Y'
     group by prod_l1_cd;
 end;
 

@@ -1,7 +1,6 @@
 -- The classes of what the tills sell. Callers have locked the owner.
 
--- return_value: 1 deleted, 0 not found, -1 classes or goods lie below it. The code of the class that followed it
--- comes back at its level.
+-- return_value: 1 deleted, 0 not found, -1 refused. The code of the class that followed it comes back at its level.
 create procedure pi_delete(storeidx text, pi integer, prodl1cd text, prodl2cd text, prodl3cd text,
                            out return_value integer, out prodl1_next text, out prodl2_next text, out prodl3_next text)
 language plpgsql set search_path from current as $$
@@ -12,7 +11,7 @@ declare
     place integer;
     following text;
 begin
-    if has_below_goods_class(storeidx, pi, code) then
+    if class_refusal(storeidx, pi, code) is not null then
         return_value := -1;
         return;
     end if;
@@ -27,12 +26,15 @@ begin
     case pi when 1 then prodl1_next := following; when 2 then prodl2_next := following; else prodl3_next := following; end case;
 end $$;
 
--- Sales name the large class that their goods had then: reports and the store's stock leave them out once it is gone.
-create function has_below_goods_class(owner text, level integer, code text) returns boolean language sql stable
-return exists (select from pi_master where store_idx = owner and (array[prod_l1_cd, prod_l2_cd, prod_l3_cd])[level] = code)
-    or exists (select from os_order where level = 1 and store_idx = owner and prod_l1_cd = code)
-    or exists (select from pi_2 where level = 1 and store_idx = owner and prod_l1_cd = code)
-    or exists (select from pi_3 where level = 2 and store_idx = owner and prod_l2_cd = code);
+-- Why a class can't be deleted; null when it can. Reports count what was sold by the large class that it was sold in.
+create function class_refusal(owner text, level integer, code text) returns text language sql stable
+return case
+    when exists (select from pi_master where store_idx = owner and (array[prod_l1_cd, prod_l2_cd, prod_l3_cd])[level] = code)
+      or exists (select from pi_2 where level = 1 and store_idx = owner and prod_l1_cd = code)
+      or exists (select from pi_3 where level = 2 and store_idx = owner and prod_l2_cd = code)
+    then (array['중분류 또는 ', '소분류 또는 ', ''])[level] || E'상품마스터에 자료가 \r존재하여 삭제할 수 없습니다.'
+    when level = 1 and exists (select from os_order where store_idx = owner and prod_l1_cd = code)
+    then E'판매 내역이 존재하여 삭제할 수 없습니다.\r대신 중지해 주십시오.' end;
 
 -- One place up (arrow 1) or down (2). Blank keys stay where they are.
 create procedure prod_seq_change(storeidx text, pi integer, arrow integer, prodl1cd text, prodl2cd text, prodl3cd text)

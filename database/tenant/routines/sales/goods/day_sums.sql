@@ -5,11 +5,11 @@
 create function sum_goods(stores text[], first_day text, last_day text) returns setof goods_day_sum
 language sql stable parallel safe
 begin atomic
-    select store_idx, count_ymd, prod_cd, prod_l1_cd, is_component, coalesce(sum(qty), 0), sum(amtsum)
+    select store_idx, count_ymd, prod_cd, coalesce(sum(qty), 0), sum(amtsum)
     from sale_line
     where store_idx = any(stores) and count_ymd between first_day and last_day
       and line_counts('loose components', is_component, bill_clr_cd, line_clr_cd, component_clr_cd)
-    group by 1, 2, 3, 4, 5, by_hashing();
+    group by 1, 2, 3, by_hashing();
 end;
 
 -- The sums of a period; those that are kept come once for each month. `return query` reads in parallel.
@@ -25,10 +25,10 @@ begin
               group by store_idx) s group by day
     loop
         return query
-        select store_idx, max(count_ymd), prod_cd, prod_l1_cd, is_component, sum(qty), sum(amtsum)
+        select store_idx, max(count_ymd), prod_cd, sum(qty), sum(amtsum)
         from goods_day_sum
         where store_idx = any(due.stores) and count_ymd between first_day and last_day and count_ymd < due.day
-        group by store_idx, substr(count_ymd, 1, 6), prod_cd, prod_l1_cd, is_component, by_hashing();
+        group by store_idx, substr(count_ymd, 1, 6), prod_cd, by_hashing();
         return query select * from sum_goods(due.stores, greatest(first_day, due.day), last_day);
     end loop;
 end $$;

@@ -26,7 +26,6 @@ create function goods_sales(stores text[], first_day text, last_day text, rule t
                             barcode text default null, named text default null)
 returns table (store_idx text, store_cd text, store_nm text, count_ymd text, is_component boolean,
                prod_cd text, line_prod_cd text, goods_nm text, sold_nm text, present_nm text, bcd_no text, mgr_cd text,
-               present_l1_cd text,
                prod_l1_cd text, prod_l1_nm text, prod_l2_cd text, prod_l2_nm text, prod_l3_cd text, prod_l3_nm text,
                unit_price numeric, list_price numeric, purchase_price numeric, qty numeric, scale_g numeric,
                totamt numeric, amt numeric, amtsum numeric, vat numeric, dc numeric, pdc numeric, promdc numeric,
@@ -35,7 +34,7 @@ language sql stable parallel safe
 begin atomic
     select s.store_idx, st.store_cd, st.store_nm, s.count_ymd, s.is_component,
            s.prod_cd, s.line_prod_cd, case when latest then m.prod_nm else s.prod_nm end, s.prod_nm, m.prod_nm,
-           m.bcd_no, m.mgr_cd, m.prod_l1_cd,
+           m.bcd_no, m.mgr_cd,
            k.l1, n.l1, k.l2, n.l2, k.l3, n.l3,
            s.unit_price * worth, coalesce(m.sal_tot_amt, 0), coalesce(m.pur_tot_amt, 0),
            coalesce(s.qty, 0), coalesce(s.scale_g, 0), coalesce(s.totamt, 0) * worth, coalesce(s.amt, 0) * worth,
