@@ -152,7 +152,7 @@ QHash<QString, StatementNotes> StatementRows::LoadNotes() const
                 order by b.reg_date desc nulls last limit 1) bank on true
             left join edm_jaje_master_etc etc
                 on etc.franchise_idx = :franchise and etc.jaje_code = l.jaje_code and etc.print_bill_use = 1
-               and (l.franchise_idx = :franchise or is_groups('jaje_code', l.jaje_code))
+               and (l.member_idx is null or is_groups('jaje_code', l.jaje_code))
             left join erp_jaje_master_bill_info bill
                 on bill.franchise_idx = :franchise and bill.option_type = 1 and bill.print_bill_code = etc.print_bill_code
             order by l.balju_idx, l.member_idx, bill.print_bill_text is null, l.jaje_code) n)",
