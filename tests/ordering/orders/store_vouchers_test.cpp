@@ -44,8 +44,8 @@ TEST_F(StoreVouchers, AreRefusedToAStoreThatDoesNotOrderHere)
 }
 
 // One member keeps its vouchers beside the master's (T07), the other in a schema of its own (T08). There it
-// also has a T07, of last year, and the master has a T08. Both call other materials, centres and accounts by
-// the master's codes.
+// also has a T07, of last year, and the master has a T08. The master calls other materials and accounts by
+// the codes of its members.
 class MemberVouchers : public StoreVouchers {
   protected:
     MemberVouchers() : StoreVouchers(&scene) { become("GROUP"); }
