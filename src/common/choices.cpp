@@ -66,26 +66,28 @@ Choices groupBrandChoices(const QString& franchise, bool withOwn, const QString&
                      {{"own", GetFranchiseIdx()}, {"with_own", withOwn}, {"franchise", franchise}}, first);
 }
 
-Choices centerChoices(const QString& first, bool allCenters)
+Choices centerChoices(const QString& first, bool allCenters, const QString& member)
 {
-    return choicesOf(R"(select center_code, center_name from ecm_controlcenter
-        where franchise_idx = :franchise and (center_code = :center or :center is null)
+    return choicesOf(
+        R"(select center_code, center_name from ecm_controlcenter_all
+        where franchise_idx = coalesce(:member, :franchise) and (center_code = :center or :center is null)
         order by center_name)",
-                     {{"center", IsCenterLogin() && !allCenters ? GetCenterCode() : QString()}}, first);
+        {{"member", member}, {"center", IsCenterLogin() && !allCenters ? GetCenterCode() : QString()}},
+        first);
 }
 
-Choices deliveryCourseChoices(const QString& first)
+Choices deliveryCourseChoices(const QString& first, const QString& member)
 {
-    return choicesOf(R"(select distinct baesongcourse_code, baesongcourse_name from ecm_baesongcourse
-        where franchise_idx = :franchise order by baesongcourse_name, baesongcourse_code)",
-                     {}, first);
+    return choicesOf(R"(select distinct baesongcourse_code, baesongcourse_name from ecm_baesongcourse_all
+        where franchise_idx = coalesce(:member, :franchise) order by baesongcourse_name, baesongcourse_code)",
+                     {{"member", member}}, first);
 }
 
-Choices zoneChoices(ZoneType type)
+Choices zoneChoices(ZoneType type, const QString& member)
 {
-    return choicesOf(R"(select zone_code, zone_name from ecm_zone
-        where franchise_idx = :franchise and zone_type = :type order by zone_name)",
-                     {{"type", int(type)}});
+    return choicesOf(R"(select zone_code, zone_name from ecm_zone_all
+        where franchise_idx = coalesce(:member, :franchise) and zone_type = :type order by zone_name)",
+                     {{"member", member}, {"type", int(type)}});
 }
 
 Choices userChoices(const QString& first)

@@ -15,11 +15,13 @@ Choices choicesOf(const QByteArray& sql, const db::Params& params = {}, const QS
 // What a typed name means: that very name, else all that contain it.
 QStringList namesMeant(const QString& typed, const Choices& all);
 
-Choices brandChoices(const QString& first = {}, bool allBrands = false);   // stores: their own brand alone
-Choices centerChoices(const QString& first = {}, bool allCenters = false); // centres: themselves alone
-Choices deliveryCourseChoices(const QString& first = {});
+Choices brandChoices(const QString& first = {}, bool allBrands = false); // stores: their own brand alone
+// These three of the own franchise, or of a member of its group.
+Choices centerChoices(const QString& first = {}, bool allCenters = false, // centres: themselves alone
+                      const QString& member = {});
+Choices deliveryCourseChoices(const QString& first = {}, const QString& member = {});
 enum class ZoneType { Region = 1, TradeArea };
-Choices zoneChoices(ZoneType type);
+Choices zoneChoices(ZoneType type, const QString& member = {});
 Choices userChoices(const QString& first = {}); // of head office and its centres
 Choices purchaseCompanyChoices();
 Choices clientCompanyChoices(const QString& store, const QString& first = {}, bool withUndefined = false);

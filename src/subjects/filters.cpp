@@ -229,14 +229,17 @@ MakeFilter openStores(const QString& first)
 
 MakeFilter region(const Look& look)
 {
-    return oneOf("region", orUsual(look, {"OptionZone", "지역 구분", "선택하세요"}),
-                 [](const FilterBar&) { return zoneChoices(ZoneType::Region); });
+    return oneOf(
+        "region", orUsual(look, {"OptionZone", "지역 구분", "선택하세요"}),
+        [](const FilterBar& bar) { return zoneChoices(ZoneType::Region, bar.codeOf("member")); }, "member");
 }
 
 MakeFilter tradeArea(const Look& look)
 {
-    return oneOf("trade_area", orUsual(look, {"OptionSanggun", "상권 구분", "선택하세요"}),
-                 [](const FilterBar&) { return zoneChoices(ZoneType::TradeArea); });
+    return oneOf(
+        "trade_area", orUsual(look, {"OptionSanggun", "상권 구분", "선택하세요"}),
+        [](const FilterBar& bar) { return zoneChoices(ZoneType::TradeArea, bar.codeOf("member")); },
+        "member");
 }
 
 MakeFilter car(const Look& look)
@@ -251,11 +254,12 @@ MakeFilter car(const Look& look)
 static MakeFilter centerAmong(const Look& given, bool mayLeave)
 {
     const Look look = orUsual(given, {"OptionCenter", "센터", "선택하세요"});
-    const auto choices = [mayLeave, first = look.first](const FilterBar&) {
+    const auto choices = [mayLeave, first = look.first](const FilterBar& bar) {
         const bool ownOnly = IsCenterLogin() && !(mayLeave && IsAllCentersClient());
-        return ownOnly ? centerChoices() : centerChoices(first, true);
+        return ownOnly ? centerChoices() : centerChoices(first, true, bar.codeOf("member"));
     };
-    return choice("center", {.object = look.object, .label = look.label, .choices = choices});
+    return choice("center",
+                  {.object = look.object, .label = look.label, .choices = choices, .after = "member"});
 }
 
 MakeFilter center(const Look& look)

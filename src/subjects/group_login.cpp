@@ -17,8 +17,8 @@ static const Picker TfmFranAutoLogin{.name = "TfmFranAutoLogin",
         join directory.erp_user u
           on u.us_idx = case when l.master_user_idx = :user then l.franchise_user_idx else l.master_user_idx end
         join directory.ecm_franchise f on f.franchise_idx = u.franchise_idx
-        left join ecm_controlcenter c
-          on c.franchise_idx = l.master_franchise_idx and c.center_code = u.us_store_idx and u.us_cls0 = 'CNTR'
+        left join ecm_controlcenter_all c
+          on c.franchise_idx = u.franchise_idx and c.center_code = u.us_store_idx and u.us_cls0 = 'CNTR'
         where :user in (l.master_user_idx, l.franchise_user_idx)
           and u.us_idx in (select other_idx from linked_user where us_idx = :user)
         order by f.franchise_nm, u.us_code)"};

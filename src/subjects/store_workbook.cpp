@@ -8,7 +8,7 @@ using grid::Column, grid::Money, grid::Quantity, grid::Sum;
 // Lines of one material may differ in unit and price: each weighs with its boxes.
 static constexpr auto statement = R"(
     with line as (
-        select v.store_idx, l.jaje_code, sum(l.jaje_qty) as jaje_qty, known_sum(box.qty) as box_jaje_qty,
+        select v.store_idx, b.franchise_idx, l.jaje_code, sum(l.jaje_qty) as jaje_qty, known_sum(box.qty) as box_jaje_qty,
                case when :sums_prices then sum(l.release_price)
                     when cardinality(:chosen::text[]) > 1 then 0
                     else trim_scale(round(coalesce(sum(box.price * box.qty) / nullif(sum(box.qty), 0), avg(box.price)), 2))
@@ -18,21 +18,23 @@ static constexpr auto statement = R"(
         from unnest(:homes::text[], :chosen::text[]) chosen (home, balju_idx)
         join :vouchers v using (home, balju_idx)
         join :lines l using (home, balju_idx)
-        join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
+        join directory.ecm_store_info s using (store_idx)
+        join directory.ecm_brand b using (brand_idx)
+        join ecm_jaje_master_all m on m.franchise_idx = b.franchise_idx and m.jaje_code = l.jaje_code
         cross join lateral (
             select boxes_in(l.unit_gubun, l.unit_qty, l.jaje_qty, m.release_weight),
                    box_price(l.release_price, l.unit_gubun, m.release_weight)
         ) box (qty, price)
-        group by v.store_idx, l.jaje_code)
+        group by v.store_idx, b.franchise_idx, l.jaje_code)
     select l.*, s.store_cd, s.store_nm, m.barcode_no, m.jaje_name, m.standard_type, m.release_unit, m.weight_unit,
-           (select min(jaje_l1_nm) from ecm_jaje_pi_1 where franchise_idx = :franchise and jaje_l1_cd = m.jaje_l1_cd)
+           (select min(jaje_l1_nm) from ecm_jaje_pi_1_all where franchise_idx = l.franchise_idx and jaje_l1_cd = m.jaje_l1_cd)
                as jaje_l1_nm,
-           (select min(jaje_l2_nm) from ecm_jaje_pi_2 where franchise_idx = :franchise and jaje_l2_cd = m.jaje_l2_cd)
+           (select min(jaje_l2_nm) from ecm_jaje_pi_2_all where franchise_idx = l.franchise_idx and jaje_l2_cd = m.jaje_l2_cd)
                as jaje_l2_nm,
            case m.tax_sw when '0' then '부가세별도' when '1' then '비과세' when '2' then '부가세포함' end as tax_sw
     from line l
     join directory.ecm_store_info s using (store_idx)
-    join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
+    join ecm_jaje_master_all m using (franchise_idx, jaje_code)
     order by l.store_idx, m.jaje_l1_cd, m.jaje_l2_cd, m.jaje_name)";
 
 static grid::Columns columnsOf(StoreWorkbook::Layout layout)

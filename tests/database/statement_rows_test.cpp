@@ -147,21 +147,21 @@ TEST_F(OwedSums, SomeFranchisesHaveTheTraceNumberBehindTheMaterial)
               "자재099:K200,자재099:K200");
 }
 
-TEST_F(StatementRows, KnowMaterialsThatAMemberHasFromItsMaster)
+TEST_F(StatementRows, ReadAMembersVouchersWithItsOwnMaterials)
 {
     test::addOrder(tenant(), "I1", 1);
     test::asMaker("insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, "
                   "franchise_nm, is_use) "
                   "values ('M1', 'F1', 'tenant', '회원사', 'Y')");
     tenant().script(R"(
-        update ecm_jaje_master set franchise_idx = 'M1', jaje_name = '본부자재' where jaje_code = '00001';
+        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) values ('M1', '00001', '본부자재');
         select insert_erpstorebalju_prntemp2(
             arg_master_franchise_idx => 'M1', arg_franchise_idx => 'F1', arg_group_idx => 'G', arg_group_no => 5,
             arg_idx_no => 7, arg_jeonpyo_idx => 'I1', arg_print_option => 0, arg_fran_or_center => 'FRANCHISE',
             arg_sort_name => 'SORT_NAME'))");
     EXPECT_EQ(ask("select concat_ws(' ', franchise_idx, group_no, franchise_nm, jaje_name) "
                   "from erp_store_balju_prn_temp where idx = 8"),
-              "F1 5 회원사 본부자재");
+              "F1 5 회원사 자재099");
     EXPECT_EQ(ask("select count(*) from erp_store_balju_prn_temp where franchise_idx = 'F1'"), "30");
 }
 

@@ -69,11 +69,11 @@ begin
         execute format('create or replace view %I as %s', twin.column1 || '_group', branches);
     end loop;
 
-    -- Vouchers, materials and the lists that a store's settings name, wherever they lie. `home` is the schema: a voucher's key
+    -- Vouchers and the lists whose codes they or their stores name, wherever they lie. `home` is the schema: a voucher's key
     -- tells it apart only within its own.
     for twin in values ('erp_store_balju'), ('erp_store_balju_list'), ('erp_store_banpum'), ('erp_store_banpum_list'),
-                       ('erp_store_disuse'), ('erp_store_disuse_list'), ('ecm_jaje_master'), ('ecm_zone'),
-                       ('ecm_baesongcourse'), ('ecm_baesongcar'), ('ecm_controlcenter'), ('ecm_bankbook') loop
+                       ('erp_store_disuse'), ('erp_store_disuse_list'), ('ecm_bankbook')
+                union all select name from group_table loop
         select string_agg(format('select %1$L as home, t.* from %1$I.%2$I t', member.schema, twin.column1)
                           || case when member.schema <> current_schema() then format(
                                  ' where exists (select from ecm_franchise_group where is_use = ''Y'' and dbuser_id = %L)',

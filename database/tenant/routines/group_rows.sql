@@ -21,11 +21,11 @@ select master_franchise_idx as master, franchise_idx as member, coalesce(dbuser_
 from ecm_franchise_group
 where is_use = 'Y' and franchise_idx <> master_franchise_idx;
 
-create function is_code_above(code text, last integer) returns boolean language sql immutable
+create function is_code_above(code text, last integer) returns boolean language sql immutable parallel safe
 return substring(code from '^\d{1,9}$')::integer > last;
 
 -- Members get no logins, and no codes that are not the group's: those name something else there.
-create function is_groups(field text, value text) returns boolean language sql immutable
+create function is_groups(field text, value text) returns boolean language sql immutable parallel safe
 return case
     when field in ('center_id', 'center_pw', 'purchase_id', 'purchase_pw') then false
     when field in ('jaje_code', 'jaje_l1_cd', 'jaje_l2_cd', 'jaje_l3_cd') then is_code_above(value, 20000)

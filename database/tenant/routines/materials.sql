@@ -28,7 +28,9 @@ create function shelf_life_text(stored text) returns text language sql immutable
 return left(stored, -1) || translate(right(stored, 1), '0123', '시일월년');
 
 -- The one of a material's eight release prices that a `chulgodanga_type` means; whatever is no 2 to 8 means the first.
-create function release_price_of(m ecm_jaje_master, price_type text) returns numeric language sql immutable
+create function release_price_of(m ecm_jaje_master_all, price_type text) returns numeric language sql immutable
 return case trim(price_type) when '2' then m.release_price2 when '3' then m.release_price3 when '4' then m.release_price4
                              when '5' then m.release_price5 when '6' then m.release_price6 when '7' then m.release_price7
                              when '8' then m.release_price8 else m.release_price1 end;
+create function release_price_of(m ecm_jaje_master, price_type text) returns numeric language sql immutable
+return release_price_of(row(null, m.*)::ecm_jaje_master_all, price_type);

@@ -41,6 +41,7 @@ begin atomic
                 then b.franchise_idx in (select g.franchise_idx from ecm_franchise_group g
                                          where g.master_franchise_idx = u.franchise_idx and g.is_use = 'Y'
                                            and (g.franchise_idx = member or member is null))
+                     and (u.us_fran_or_store <> '3' or is_groups('center_code', u.us_store_idx))
                 else b.franchise_idx = u.franchise_idx
            end
     join directory.ecm_store_info s on s.brand_idx = b.brand_idx

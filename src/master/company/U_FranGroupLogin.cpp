@@ -74,8 +74,8 @@ static const Report franGroupLogin{
                     where l.master_franchise_idx = :franchise and l.master_user_idx = :master_user_idx
                       and l.franchise_idx = u.franchise_idx and l.franchise_user_idx = u.us_idx) as setvalue
             from erp_user_group u
-            left join ecm_controlcenter c
-                   on c.franchise_idx = :franchise and c.center_code = u.us_store_idx and u.us_cls0 = 'CNTR'
+            left join ecm_controlcenter_all c
+                   on c.franchise_idx = u.franchise_idx and c.center_code = u.us_store_idx and u.us_cls0 = 'CNTR'
             where u.master_franchise_idx = :franchise and u.franchise_idx = :member and u.us_fran_or_store in ('1', '3')
             order by u.us_fran_or_store, u.us_name)",
                   .key = {"US_IDX"},

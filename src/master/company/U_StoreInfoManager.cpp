@@ -55,7 +55,6 @@ static grid::Columns storeColumns()
     return columns;
 }
 
-// Regions, centres, courses and cars of a group's members are named by the master's rows of the same code.
 static List stores()
 {
     return {
@@ -69,19 +68,19 @@ static List stores()
                    car.baesongcar_name, region.zone_name, area.zone_name as sanggun_name,
                    concat_ws(' ', s.addr, s.addr_detail) as addr,
                    substr(s.store_idx, 2, 6) || substr(s.store_idx, 9, 4) as store_link_cd,
-                   (select min(baesongcourse_name) from ecm_baesongcourse
-                    where franchise_idx = :franchise and baesongcourse_code = e.erp_baesongcourse_idx) as baesongcourse_name
+                   (select min(baesongcourse_name) from ecm_baesongcourse_all
+                    where franchise_idx = b.franchise_idx and baesongcourse_code = e.erp_baesongcourse_idx) as baesongcourse_name
             from directory.ecm_store_info s
             join directory.ecm_brand b using (brand_idx)
             join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
             left join edm_store_erp2 k on k.store_idx = s.store_idx
             left join directory.erp_user u on u.franchise_idx = b.franchise_idx and u.us_idx = s.super_employee_idx
-            left join ecm_controlcenter c on c.franchise_idx = :franchise and c.center_code = e.erp_controlcenter_idx
-            left join ecm_baesongcar car on car.franchise_idx = :franchise and car.baesongcar_code = e.baesongcar_cd
-            left join ecm_zone region
-                   on region.franchise_idx = :franchise and region.zone_type = '1' and region.zone_code = e.erp_zone_idx
-            left join ecm_zone area
-                   on area.franchise_idx = :franchise and area.zone_type = '2' and area.zone_code = e.erp_sanggun_idx
+            left join ecm_controlcenter_all c on c.franchise_idx = b.franchise_idx and c.center_code = e.erp_controlcenter_idx
+            left join ecm_baesongcar_all car on car.franchise_idx = b.franchise_idx and car.baesongcar_code = e.baesongcar_cd
+            left join ecm_zone_all region
+                   on region.franchise_idx = b.franchise_idx and region.zone_type = '1' and region.zone_code = e.erp_zone_idx
+            left join ecm_zone_all area
+                   on area.franchise_idx = b.franchise_idx and area.zone_type = '2' and area.zone_code = e.erp_sanggun_idx
             where s.store_idx = any(:stores)
               and (e.erp_controlcenter_idx = :center or :center is null)
               and (e.erp_baesongcourse_idx = :course or :course is null)
@@ -136,7 +135,7 @@ static List virtualAccounts()
             join service s on (s.reader, s.franchise_idx, s.brand_idx) = (a.reader, a.franchise_idx, issuer.idx)
             join local_option_list bank on bank.option_type = 'VIRTUALACCOUNT' and bank.option_cd = a.vb_bank_code
             left join directory.ecm_brand b on b.brand_idx = issuer.idx
-            left join ecm_controlcenter c on c.franchise_idx = :franchise and c.center_code = issuer.idx
+            left join ecm_controlcenter_all c on c.franchise_idx = s.franchise_idx and c.center_code = issuer.idx
             where a.store_idx = :store_idx and a.reader = :franchise
             order by a.vb_use_yn desc, issuer.place, owner_nm)",
         .band = 1,

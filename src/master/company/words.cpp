@@ -39,10 +39,13 @@ MakeFilter storeUseFilter(const QString& label)
 
 MakeFilter courseFilter()
 {
-    return filter::choice(
-        "course", {.object = "OptionBaesongCourse", .label = "배송코스", .choices = [](const FilterBar&) {
-                       return deliveryCourseChoices("선택하세요");
-                   }});
+    return filter::choice("course", {.object = "OptionBaesongCourse",
+                                     .label = "배송코스",
+                                     .choices =
+                                         [](const FilterBar& bar) {
+                                             return deliveryCourseChoices("선택하세요", bar.codeOf("member"));
+                                         },
+                                     .after = "member"});
 }
 
 Report storeMarks(const char* name, const QString& title, const QList<MakeFilter>& filters,

@@ -40,7 +40,9 @@ static constexpr auto materialsOfGroup = R"(
                select jaje_code from erp_storejaje_jaje_group
                where franchise_idx = :member and master_franchise_idx = :franchise and sj_group_code = :sj_group_code)
            then :sj_group_name end as group_name
-    from find_materials(:franchise, :brand, :class_1, :class_2, :class_3, :material, null) order by jaje_name)";
+    from find_materials(:franchise, :brand, :class_1, :class_2, :class_3, :material, null)
+    where :member = :franchise or is_groups('jaje_code', jaje_code)
+    order by jaje_name)";
 
 static DialogEditor groupEditor()
 {

@@ -27,7 +27,7 @@ const QByteArray tracedLines = R"(
     join ecm_jaje_master_ext x on x.franchise_idx = :franchise and x.jaje_code = o.jaje_code and x.mng_code_use = 'Y'
     cross join lateral (select count(*), bool_or(upper(mng_code) = upper(:trace)) from erp_store_balju_list_ext2
                         where balju_list_idx = o.balju_list_idx) t (cnt, has_trace)
-    where (o.reader, o.home) = (:franchise, current_schema())
+    where o.home = current_schema()
       -- The orders come first, as an array: joined, the view would read all that there ever were.
       and o.balju_idx = any(array(
           select balju_idx from erp_store_balju

@@ -47,16 +47,17 @@ static MakeFilter withMailLink(const MakeFilter& make)
 
 static MakeFilter cars()
 {
-    const auto choices = [](const FilterBar&) {
+    const auto choices = [](const FilterBar& bar) {
         constexpr auto statement = R"(
-            select baesongcar_code, baesongcar_name from ecm_baesongcar
-            where franchise_idx = :franchise
+            select baesongcar_code, baesongcar_name from ecm_baesongcar_all
+            where franchise_idx = coalesce(:member, :franchise)
               and (baesongcar_code in (select baesongcar_cd from directory.edm_store_erp where erp_store_idx = :own_store)
                    or :own_store is null)
             order by baesongcar_name)";
-        return choicesOf(statement, {}, "선택하세요");
+        return choicesOf(statement, {{"member", bar.codeOf("member")}}, "선택하세요");
     };
-    return filter::choice("car", {.object = "OptionBaesongCar", .label = "배송차량", .choices = choices});
+    return filter::choice(
+        "car", {.object = "OptionBaesongCar", .label = "배송차량", .choices = choices, .after = "member"});
 }
 
 static QList<MakeFilter> filters()

@@ -12,7 +12,7 @@ static void send(const QString& recipient, const QString& voucher)
 {
     const db::Rows lines = readRows(R"(
         select *, sysdate() as now from store_order_sheet_line
-        where reader = :franchise and home = current_schema() and balju_idx = :voucher and jaje_name is not null
+        where home = current_schema() and balju_idx = :voucher and jaje_name is not null
         order by jaje_name)",
                                     {{"voucher", voucher}});
     if (lines.isEmpty()) return;

@@ -9,7 +9,7 @@ QByteArray overChosenLines(const char* statement)
 {
     return R"(
         with line as (
-            select chosen.place, l.reader, l.franchise_idx, l.balju_idx, l.store_idx, l.store_nm, l.center_name, l.note,
+            select chosen.place, l.franchise_idx, l.balju_idx, l.store_idx, l.store_nm, l.center_name, l.note,
                    l.baesongcar_name, l.car_and_driver, l.biz_no, l.bonsa_cd, l.store_note, l.store_course, l.balju_list_idx,
                    l.jaje_code, l.unit_gubun, l.unit_qty, l.quantity, l.unit, l.jaje_name, l.jaje_eng_name, l.jaje_acronym,
                    l.new_code, l.barcode_no, l.standard_type, l.box_qty, l.jaje_l1_cd, l.material_center, l.class_name,
@@ -23,7 +23,7 @@ QByteArray overChosenLines(const char* statement)
                    l.money_sum * :amounts as money, l.tax_sum * :amounts as tax, l.total_sum * :amounts as total
             from unnest(:homes::text[], :vouchers::text[]) with ordinality chosen (home, balju_idx, place)
             join store_order_sheet_line l using (home, balju_idx)
-            where l.reader = :franchise and l.balju_idx = any(:vouchers)) )" +
+            where l.balju_idx = any(:vouchers)) )" +
            QByteArray(statement);
 }
 

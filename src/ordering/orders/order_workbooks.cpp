@@ -92,7 +92,7 @@ void exportSupplierBlocks(ReportScreen& screen)
     constexpr auto statement = R"(
         select line.*, s.purchase_code, s.purchase_name,
                row_number() over (partition by place, s.purchase_code order by jaje_name) as no
-        from line left join ordered_material_supplier s on (s.franchise_idx, s.jaje_code) = (line.reader, line.jaje_code)
+        from line left join ordered_material_supplier s using (franchise_idx, jaje_code)
         order by place, s.purchase_name, s.purchase_code, no)";
     exportChosen(screen, "매장수주매입처별_(%1)", statement, [](const Lines& lines) {
         QList<office::Row> rows;
@@ -144,7 +144,7 @@ void exportSheetPerSupplier(ReportScreen& screen)
                sum(quantity) as quantity, sum(money) as money, sum(tax) as tax, sum(total) as total,
                release_unit, known_sum(known_sum(boxes)) over (partition by s.purchase_code, line.jaje_code) as boxes,
                row_number() over (partition by s.purchase_code order by jaje_name, line.jaje_code, store_nm, ordered_at) as no
-        from line left join ordered_material_supplier s on (s.franchise_idx, s.jaje_code) = (line.reader, line.jaje_code)
+        from line left join ordered_material_supplier s using (franchise_idx, jaje_code)
         where balju_list_idx is not null
         group by s.purchase_code, s.purchase_name, line.jaje_code, jaje_name, standard_type, unit_gubun, unit, unit_qty,
                  release_unit, store_idx, store_nm, ordered_at, ordered, shipped

@@ -44,13 +44,14 @@ MakeFilter orderKinds()
 
 MakeFilter orderCourse()
 {
-    const auto courses = [](const FilterBar&) {
-        return choicesOf(R"(select distinct baesongcourse_code, baesongcourse_name from ecm_baesongcourse
-            where franchise_idx = :franchise and baesongcourse_use_yn = 'Y' order by baesongcourse_name)",
-                         {}, "선택하세요");
+    const auto courses = [](const FilterBar& bar) {
+        return choicesOf(R"(select distinct baesongcourse_code, baesongcourse_name from ecm_baesongcourse_all
+            where franchise_idx = coalesce(:member, :franchise) and baesongcourse_use_yn = 'Y' order by baesongcourse_name)",
+                         {{"member", bar.codeOf("member")}}, "선택하세요");
     };
-    return filter::choice("course",
-                          {.object = "OptionbaesongCourse", .label = "배송코스", .choices = courses});
+    return filter::choice(
+        "course",
+        {.object = "OptionbaesongCourse", .label = "배송코스", .choices = courses, .after = "member"});
 }
 
 MakeFilter orderDays(const char* option, const OptionUse& standard)
@@ -107,7 +108,7 @@ List orderList(const Choices& states)
                     Column("U_USER_NAME", "수정자").width(70),
                     {"UPD_DATE", "수정일", Moment}},
         .statement = R"(
-            select home, reader, franchise_idx, balju_idx, jeonpyo_code, balju_date, store_idx, store_nm, center_code,
+            select home, franchise_idx, balju_idx, jeonpyo_code, balju_date, store_idx, store_nm, center_code,
                    center_name, case when :with_driver then car_and_driver else baesongcar_name end as baesongcar_name,
                    baesongcourse_name, chulgo_date, ipgo_date, jeonpyo_state, jeonpyo_kind,
                    case when is_paid then 'D' else jeonpyo_state end as payment_state, pay_date,
@@ -117,7 +118,7 @@ List orderList(const Choices& states)
             cross join lateral (select count(*) > 0, min(l.reg_date) from erp_loan l
                                 where o.jeonpyo_state = 'C' and l.balju_idx = o.balju_idx and l.state_yn = 'Y'
                                   and o.home = current_schema()) p (is_paid, pay_date)
-            where reader = :franchise and store_idx = any(:stores) and (jeonpyo_kind <> 'N' or :own_store::text is not null)
+            where store_idx = any(:stores) and (jeonpyo_kind <> 'N' or :own_store::text is not null)
               and not (:hides_gifts and jeonpyo_state in ('N', 'Y') and jeonpyo_kind in ('H', 'I'))
               and (coalesce(jeonpyo_option, 'A') = :option or :option is null)
               and (is_paid = (:payment = 'Y') or :payment is null)
@@ -156,7 +157,7 @@ List orderLines(bool withPartner)
             select l.*, l.release_price * :prices as grelease_price, l.money_sum * :prices as gmoney_sum,
                    l.tax_sum * :prices as gtax_sum, l.total_sum * :prices as gtotal_sum
             from store_order_line_list l
-            where l.reader = :franchise and l.home = :home and l.balju_idx = :balju_idx
+            where l.franchise_idx = :franchise_idx and l.home = :home and l.balju_idx = :balju_idx
             order by case :line_order when 'entry' then l.balju_list_idx when 'name' then null else l.jaje_l1_cd end,
                      case :line_order when 'class and code' then l.jaje_code end, l.jaje_name, l.balju_list_idx)",
         .key = {"BALJU_LIST_IDX"},
@@ -213,8 +214,8 @@ static Action printChosen(const char* name, const QString& caption,
                 const QStringList vouchers = chosen(screen, "balju_idx");
                 if (vouchers.isEmpty() || ShowMsg("출력하시겠습니까?", 2) != 1) return;
                 try {
-                    show(screen,
-                         GroupTemp(vouchers, chosen(screen, "reader"), chosen(screen, "franchise_idx")));
+                    show(screen, GroupTemp(vouchers, QStringList(vouchers.size(), GetFranchiseIdx()),
+                                           chosen(screen, "franchise_idx")));
                 } catch (const db::Error& error) {
                     qWarning("vouchers not printed: %s", error.what());
                     ShowMsg("오류가 발생하였습니다.");

@@ -48,8 +48,10 @@ void ShowChulgoBanpumSumForm()
                       group by 1, 2) l
                 join directory.ecm_store_info s using (store_idx)
                 join directory.edm_store_erp e on e.erp_store_idx = store_idx
-                join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
-                left join ecm_jaje_pi_1 c on (c.franchise_idx, c.brand_idx, c.jaje_l1_cd) = (:franchise, s.brand_idx, m.jaje_l1_cd)
+                join directory.ecm_brand b using (brand_idx)
+                join ecm_jaje_master_all m on m.franchise_idx = b.franchise_idx and m.jaje_code = l.jaje_code
+                left join ecm_jaje_pi_1_all c
+                       on (c.franchise_idx, c.brand_idx, c.jaje_l1_cd) = (b.franchise_idx, s.brand_idx, m.jaje_l1_cd)
                 order by s.store_nm, store_idx, c.jaje_l1_nm, m.jaje_l1_cd, m.jaje_name, l.jaje_code)",
             .breaks = {{"STORE_IDX"}, {"JAJE_L1_CD", ""}},
             .frozen = 3,

@@ -34,10 +34,8 @@ void ShowChulgoPresentConditionSumForm()
                            case when :of_members then m.jaje_name else l.jeonpyo_code end as place
                     from shipment_line l
                     join directory.ecm_store_info s on s.store_idx = l.store_idx
-                    join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
-                    left join ecm_controlcenter c on c.franchise_idx = :franchise and c.center_code = l.center_code
-                    where coalesce(c.franchise_idx, l.franchise_idx) = :franchise
-                      and l.store_idx = any(:stores) and not l.is_return and l.jeonpyo_state in ('B', 'C')
+                    join ecm_jaje_master_all m on m.franchise_idx = l.franchise_idx and m.jaje_code = l.jaje_code
+                    where l.store_idx = any(:stores) and not l.is_return and l.jeonpyo_state in ('B', 'C')
                       and l.chulgo_date between :from and :to and (l.center_code = :own_center or :own_center is null))
                 select *, null as total from shipped
                 union all

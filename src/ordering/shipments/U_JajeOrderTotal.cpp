@@ -37,6 +37,7 @@ void ShowJajeOrderTotalForm()
                              round(sum(case when :in_boxes then coalesce(box_qty, unit_qty) else jaje_qty end), 6) as quantity
                       from shipment_line
                       where not is_return and chulgo_date between :from and :to
+                        and (franchise_idx = :franchise or is_groups('jaje_code', jaje_code))
                         and (center_code = :center or :center is null) and (jeonpyo_state = :state or :state is null)
                       group by 1, 2) l
                 join store_scope(:user, for_vouchers => true, of_members => :of_members) s using (store_idx)

@@ -45,7 +45,8 @@ void ShowJajePITypeOrderTotalForm()
                              sum(money_sum) as money_sum, sum(tax_sum) as tax_sum, sum(total_sum) as total_sum
                       from shipment_line
                       where not is_return and chulgo_date between :from and :to
-                        and case when :of_members then franchise_idx = any(:members) else brand_idx = any(:own_brands) end
+                        and case when :of_members then franchise_idx = any(:members) and is_groups('jaje_code', jaje_code)
+                                 else brand_idx = any(:own_brands) end
                         and (brand_idx = :brand or :brand is null or not :brand_stores)
                         and (store_idx = any(:named_stores) or :named_stores is null)
                         and (center_code = :center or :center is null)

@@ -64,12 +64,11 @@ Report statusReport(const Status& status)
                        l.money_sum, l.tax_sum, l.total_sum, concat(v.home, v.balju_idx) as voucher
                 from :vouchers v
                 join :lines l on l.home = v.home and l.balju_idx = v.balju_idx
-                join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
                 join directory.ecm_store_info s on s.store_idx = v.store_idx
                 join directory.ecm_brand b on b.brand_idx = s.brand_idx
-                left join ecm_controlcenter c on c.franchise_idx = :franchise and c.center_code = v.center_code
+                join ecm_jaje_master_all m on m.franchise_idx = b.franchise_idx and m.jaje_code = l.jaje_code
+                left join ecm_controlcenter_all c on c.franchise_idx = b.franchise_idx and c.center_code = v.center_code
                 where v.store_idx = any(:stores)
-                  and coalesce(c.franchise_idx, b.franchise_idx) = :franchise
                   and (v.center_code = :own_center or :own_center is null)
                   and v.:period >= :from::date and v.:period < :to::date + 1
                   and (v.jeonpyo_state = any(:states) or :states::text[] is null)

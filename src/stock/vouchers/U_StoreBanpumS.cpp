@@ -196,11 +196,10 @@ List voucherList(const ReturnKind& kind)
             from :all_vouchers v
             join directory.ecm_store_info s on s.store_idx = v.store_idx
             join directory.ecm_brand b on b.brand_idx = s.brand_idx
-            left join ecm_controlcenter c on c.franchise_idx = :franchise and c.center_code = v.center_code
+            left join ecm_controlcenter_all c on c.franchise_idx = b.franchise_idx and c.center_code = v.center_code
             left join directory.erp_user maker on maker.us_idx = v.reg_id
             left join directory.erp_user changer on changer.us_idx = v.upd_id
-            where coalesce(c.franchise_idx, b.franchise_idx) = :franchise -- a group's master sees those of its centres
-              and v.store_idx = any(:stores) and (v.jeonpyo_kind <> 'N' or :own_store::text is not null)
+            where v.store_idx = any(:stores) and (v.jeonpyo_kind <> 'N' or :own_store::text is not null)
               and (v.center_code = :own_center or :own_center is null)
               and (v.center_code = any(:centers) or :centers::text[] = '{}') and v.jeonpyo_state = any(:states)
               and (v.balju_date >= :from::date and v.balju_date < :to::date + 1 or :from is null)
@@ -242,7 +241,7 @@ List lineList(const ReturnKind& kind, const LineEditor& editor)
                    l.unit_gubun, case l.unit_gubun when 'W' then m.weight_unit else m.release_unit end as unit_gubun_text,
                    m.release_weight, m.standard_type, l.release_price * :prices as release_price,
                    l.money_sum * :prices as money_sum, l.tax_sum * :prices as tax_sum, l.total_sum * :prices as total_sum
-            from :all_lines l join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
+            from :all_lines l join ecm_jaje_master_all m on m.franchise_idx = :franchise_idx and m.jaje_code = l.jaje_code
             where l.home = :home and l.balju_idx = :voucher
             order by case when :as_entered then l.balju_list_idx end, m.jaje_l1_cd,
                      case when :by_code then l.jaje_code end, m.jaje_name, l.balju_list_idx)",

@@ -16,7 +16,7 @@ db::Rows read(ReportScreen& screen, const ReturnKind& kind, const char* statemen
 {
     static const QByteArray lines = R"(
         with line as (
-            select place, balju_idx, v.store_idx, s.store_nm, s.brand_idx, v.balju_date, v.chulgo_date, v.jeonpyo_state,
+            select place, balju_idx, b.franchise_idx, v.store_idx, s.store_nm, v.balju_date, v.chulgo_date, v.jeonpyo_state,
                    c.center_name, v.money_sum * :amounts as voucher_money, v.tax_sum * :amounts as voucher_tax,
                    v.total_sum * :amounts as voucher_total, l.jaje_code, l.unit_gubun, l.unit_qty, m.new_code,
                    m.jaje_name, m.jaje_eng_name, m.standard_type, m.release_unit, m.jaje_l1_cd,
@@ -29,8 +29,9 @@ db::Rows read(ReportScreen& screen, const ReturnKind& kind, const char* statemen
             join :all_vouchers v using (home, balju_idx)
             join :all_lines l using (home, balju_idx)
             join directory.ecm_store_info s on s.store_idx = v.store_idx
-            join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
-            left join ecm_controlcenter c on c.franchise_idx = :franchise and c.center_code = v.center_code))";
+            join directory.ecm_brand b on b.brand_idx = s.brand_idx
+            join ecm_jaje_master_all m on m.franchise_idx = b.franchise_idx and m.jaje_code = l.jaje_code
+            left join ecm_controlcenter_all c on c.franchise_idx = b.franchise_idx and c.center_code = v.center_code))";
     const QStringList homes = chosen(screen, "home");
     if (homes.isEmpty()) return {};
     const db::Params asked{{"homes", homes}, {"chosen", chosen(screen, "balju_idx")}};
@@ -156,7 +157,7 @@ void exportAllLines(ReportScreen& screen, const ReturnKind& kind)
     const db::Rows lines = read(screen, kind, R"(
         select l.*, (select concat(k.baesongcar_name, '(' || k.baesongcar_gisa_tel || ')')
                      from directory.edm_store_erp e
-                     join ecm_baesongcar k on k.franchise_idx = :franchise and k.baesongcar_code = e.baesongcar_cd
+                     join ecm_baesongcar_all k on k.franchise_idx = l.franchise_idx and k.baesongcar_code = e.baesongcar_cd
                      where e.erp_store_idx = l.store_idx order by e.erp_idx limit 1) as car
         from line l order by place, jaje_l1_cd, jaje_name)");
     if (lines.isEmpty()) return;
@@ -194,9 +195,9 @@ void exportBySupplier(ReportScreen& screen, const ReturnKind& kind)
                sum(total_sum) as total_sum, release_unit,
                known_sum(known_sum(boxes)) over (partition by p.purchase_code, l.jaje_code) as boxes
         from line l
-        left join (select distinct jaje_code, purchase_code, purchase_name
-                   from ecm_jaje_purchase join ecm_purchasecompany using (franchise_idx, purchase_code)
-                   where franchise_idx = :franchise) p on p.jaje_code = l.jaje_code
+        left join (select distinct franchise_idx, jaje_code, purchase_code, purchase_name
+                   from ecm_jaje_purchase_all join ecm_purchasecompany_all using (franchise_idx, purchase_code)) p
+               using (franchise_idx, jaje_code)
         group by p.purchase_code, p.purchase_name, l.jaje_code, jaje_name, standard_type, unit_gubun, unit, unit_qty,
                  release_unit, store_idx, store_nm, balju_date, chulgo_date
         order by p.purchase_code, jaje_name, l.jaje_code, store_nm, balju_date)"),

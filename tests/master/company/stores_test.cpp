@@ -346,6 +346,8 @@ TEST_F(Stores, AMasterEditsTheStoreOfAMemberInItsOwnSchema)
 {
     login.keepChanges();
     test::giveMemberOwnSchema();
+    test::asMaker("insert into member.ecm_controlcenter (franchise_idx, center_code, center_name) "
+                  "values ('F24010200003', '005', '대구센터')");
     become("GROUP");
     open(ShowStoreInfoManagerForm);
     test::choose(*screen, "OptionFranchise", "아름드리푸드");
@@ -353,8 +355,10 @@ TEST_F(Stores, AMasterEditsTheStoreOfAMemberInItsOwnSchema)
     inEditor(Tool::Save, [&](QWidget& editor) {
         test::type(editor, "store_nm", "대구 '%\\점");
         formOf(editor).setValue("bankbook_code", "002");
+        test::choose(editor, "erp_controlcenter_idx", "대구센터"); // its own
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
+    EXPECT_EQ(test::cell(*screen, first, 0, "CENTER_NAME"), "대구센터");
     test::type(*screen, "OptionStore", "'%\\\n");
     EXPECT_EQ(column("STORE_NM"), "대구 '%\\점");
     EXPECT_EQ(login.database.owner()->value(

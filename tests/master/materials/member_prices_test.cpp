@@ -58,11 +58,9 @@ class MemberPrices : public Materials {
     }
     static inline test::Scene scene{[] {
         test::giveMemberOwnSchema();
-        test::asMaker(
-            "insert into member.ecm_jaje_master select * from ecm_jaje_master where franchise_idx = "
-            "'F24010200003'; update ecm_jaje_master set release_price3 = 3, release_price4 = 4, "
-            "release_price5 = 5, release_price6 = 6, "
-            "release_price7 = 7, release_price8 = 8 where jaje_code = '20001'");
+        test::asMaker("update ecm_jaje_master set release_price3 = 3, release_price4 = 4, "
+                      "release_price5 = 5, release_price6 = 6, "
+                      "release_price7 = 7, release_price8 = 8 where jaje_code = '20001'");
         test::asMaker(
             "insert into ecm_jaje_master_group (master_franchise_idx, franchise_idx, jaje_code, use_yn) "
             "values ('FX', 'F24010200003', '20001', 'Y'); " // of an earlier master
@@ -85,6 +83,14 @@ TEST_F(MemberPrices, AreSentForTheTickedMaterials)
               "5"); // not sent
     become("MEMBER1");
     EXPECT_EQ(offered("대전둔산점", pork), "75480") << "to the other member";
+}
+
+TEST_F(MemberPrices, AreThoseOfTheGroupsMaterials)
+{
+    tenant().exec("insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) "
+                  "values (:franchise, '00001', '본부 자재')"); // a member calls another one so
+    openMember();
+    EXPECT_FALSE(test::column(*screen, first, "JAJE_NAME").contains("본부 자재"));
 }
 
 TEST_F(MemberPrices, AreListedBesideTheMasters)

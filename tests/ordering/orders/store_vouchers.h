@@ -83,7 +83,7 @@ class StoreVouchers : public test::OneScreen<> {
         defineVoucher();
         tenant().script(R"(
             insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, release_unit, weight_unit, standard_type)
-            select f, code, name, '박스', 'kg', '1kg*10'
+            select f, code, case f when 'F24010200001' then '본부 자재' else name end, '박스', 'kg', '1kg*10'
             from (values ('F11062000001'), ('F24010200001'), ('F24010200002'), ('F24010200003')) f (f),
                  (values ('Z0001', '가래떡'), ('Z0002', '국수')) m (code, name);
 

@@ -44,7 +44,8 @@ TEST_F(StoreVouchers, AreRefusedToAStoreThatDoesNotOrderHere)
 }
 
 // One member keeps its vouchers beside the master's (T07), the other in a schema of its own (T08). There it
-// also has a T07, of last year, and the master has a T08.
+// also has a T07, of last year, and the master has a T08. The master calls other materials and accounts by
+// the codes of its members.
 class MemberVouchers : public StoreVouchers {
   protected:
     MemberVouchers() : StoreVouchers(&scene) { become("GROUP"); }
@@ -59,6 +60,7 @@ class MemberVouchers : public StoreVouchers {
             update tenant.erp_store_balju_list set buy_price1 = 1 where balju_idx = 'T08';
             update tenant.ecm_jaje_master set buy_price1 = 2 where jaje_code like 'Z%';
             update member.erp_store_balju set note = '옆문' where balju_idx = 'T08';
+            insert into member.edm_store_erp_extend values ('I24010200011', '002');
             insert into member.erp_store_balju
             select m.* from member.erp_store_balju o, jsonb_populate_record(o, '{"balju_idx": "T07", "jeonpyo_code": "T07",
                                                                                  "balju_date": "2019-03-02", "chulgo_date": "2019-03-04"}') m
@@ -76,6 +78,7 @@ TEST_F(MemberVouchers, AreReportedForAllOrOneOfThem)
 {
     Screen& report = list(ShowOrderPresentConditionForm);
     EXPECT_EQ(reported(report), QStringList({"T07", "T08"}));
+    EXPECT_EQ(test::cell(report, "AdvStringGrid8", 0, "JAJE_NAME"), "가래떡");
     test::choose(report, "OptionFranchise", "아름드리푸드");
     EXPECT_EQ(reported(report), QStringList({"T08"}));
     const auto* brands = test::find<QComboBox>(report, "OptionBrand");
@@ -88,7 +91,7 @@ TEST_F(MemberVouchers, AreListedWithTheirLines)
     Screen& screen = list(ShowStoreSujuForm);
     test::picture(screen, "TfmStoreSuju-group");
     EXPECT_EQ(orders(screen), QStringList({"T08", "T07"}));
-    EXPECT_EQ(test::gridOf(screen, "GridStoreBaljuList").lineCount(), 2);
+    EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "JAJE_NAME"), QStringList({"가래떡", "국수"}));
 }
 
 TEST_F(MemberVouchers, HaveStatementsOfTheMemberThatSupplies)
@@ -101,6 +104,7 @@ TEST_F(MemberVouchers, HaveStatementsOfTheMemberThatSupplies)
     tick(screen, {0, 1});
     const QString paper = test::drawn(paperOf(screen, "BtnBillList"), 0);
     EXPECT_TRUE(paper.contains("|메 모|옆문|"));
+    EXPECT_TRUE(paper.contains("|가래떡|") && paper.contains("온들은행 (000-4-000002)")) << qPrintable(paper);
     EXPECT_TRUE(paper.contains(
         "|상 호|대구동성로점|주 소|대구광역시 중구 아람길 9 1층|공 급 자|사업자 번호|999-88-00004|상 호|"
         "아름드리푸드|대 표 자|임은준|"));
@@ -118,7 +122,7 @@ TEST_F(MemberVouchers, HaveInvoicesOfTheMemberThatSupplies)
     for (const auto& [page, member, store] :
          {std::tuple(0, "가온들푸드", "대전둔산점"), {1, "아름드리푸드", "대구동성로점"}}) {
         const QString text = test::drawn(invoices, page);
-        EXPECT_TRUE(text.contains(QString("|업 태|%1|성 명|").arg(member)) &&
+        EXPECT_TRUE(text.contains("|가래떡|") && text.contains(QString("|업 태|%1|성 명|").arg(member)) &&
                     text.contains(QString("|업 태|%1|성 명|").arg(store)) &&
                     text.contains("|외상미수금|5,500|"))
             << member << qPrintable(text);
@@ -136,6 +140,14 @@ TEST_F(MemberVouchers, AreMovedWhereTheyAreKept)
     tick(list(ShowStoreBaljuManageForm), {0});
     press("BtnCommand2");
     EXPECT_EQ(stateOfMember(), "A");
+}
+
+TEST_F(MemberVouchers, AreNotPaidByThePaymentOfAnother)
+{
+    test::asMaker("update member.erp_store_balju set jeonpyo_state = 'C' where balju_idx = 'T08';"
+                  "insert into tenant.erp_loan values ('T08', 'Y', '2020-03-05')");
+    EXPECT_EQ(test::column(list(ShowStoreBaljuConfirmForm), "GridStoreBalju", "PAYMENT_STATE"),
+              QStringList("입고확정"));
 }
 
 TEST_F(MemberVouchers, AreChangedByTheMemberAlone)
@@ -161,6 +173,7 @@ TEST_F(MemberVouchers, AreWrittenToWorkbooks)
     const auto sheets = office::readWorkbook(
         folder.filePath("Report/매장수주목록_(%1).xlsx").arg(QDate::currentDate().toString(Qt::ISODate)));
     EXPECT_EQ(sheets[0].cell(1, 0) + sheets[0].cell(1, 5), "T08수주확정");
+    EXPECT_EQ(sheets[0].cell(4, 1), "가래떡");
     qunsetenv("DAREVODU_FOLDER");
 }
 

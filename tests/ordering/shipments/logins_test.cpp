@@ -265,9 +265,7 @@ TEST_F(ShipmentsOfGroup, AreThoseOfOneMemberOrAll)
     test::giveMemberOwnSchema();
     // Each schema counts its vouchers by itself.
     test::asMaker("update erp_store_balju set balju_idx = 'V7' where balju_idx = 'V6';"
-                  "update erp_store_balju_list set balju_idx = 'V7' where balju_idx = 'V6';"
-                  "insert into member.ecm_jaje_master select * from ecm_jaje_master where franchise_idx = "
-                  "'F24010200003'");
+                  "update erp_store_balju_list set balju_idx = 'V7' where balju_idx = 'V6'");
     for (const auto& [show, field] : {std::pair(&ShowChulgoPresentConditionSumForm, "TOTAL_SUM"),
                                       {ShowChulgoPresentConditionForm, "TOTAL_SUM"},
                                       {ShowChulgoBanpumSumForm, "SUM_TOTAL_SUM"},

@@ -138,19 +138,21 @@ QHash<QString, StatementNotes> StatementRows::LoadNotes() const
             select distinct on (l.balju_idx, l.member_idx)
                    l.balju_idx, l.member_idx as franchise_idx, l.store_idx, l.note, s.tel_no,
                    concat_ws(' ', car.baesongcar_name, car.baesongcar_gisa_tel) as delivery,
-                   case when :per_center
-                        then (select b.bank_name || ' (' || b.bank_account || ') ' from ecm_bankbook b
-                              where b.franchise_idx = :franchise and b.bank_fran_or_store = '3' and b.bank_use_yn = 'Y'
-                                and b.bank_store_idx = l.center_code
-                              order by b.reg_date desc nulls last limit 1)
-                        else l.bank_account end as bank_account,
-                   bill.print_bill_text
+                   bank.bank_name || ' (' || bank.bank_account || ') ' as bank_account, bill.print_bill_text
             from line l
             left join directory.ecm_store_info s using (store_idx)
             left join directory.edm_store_erp e on e.erp_store_idx = l.store_idx
-            left join ecm_baesongcar car on car.franchise_idx = :franchise and car.baesongcar_code = e.baesongcar_cd
+            left join ecm_baesongcar_all car on car.franchise_idx = l.franchise_idx and car.baesongcar_code = e.baesongcar_cd
+            left join lateral (
+                select bank_name, bank_account from ecm_bankbook_all b
+                where b.franchise_idx = l.franchise_idx
+                  and case when :per_center
+                           then b.bank_fran_or_store = '3' and b.bank_use_yn = 'Y' and b.bank_store_idx = l.center_code
+                           else b.bank_fran_or_store = '1' and b.bankbook_code = l.bankbook_code end
+                order by b.reg_date desc nulls last limit 1) bank on true
             left join edm_jaje_master_etc etc
                 on etc.franchise_idx = :franchise and etc.jaje_code = l.jaje_code and etc.print_bill_use = 1
+               and (l.member_idx is null or is_groups('jaje_code', l.jaje_code))
             left join erp_jaje_master_bill_info bill
                 on bill.franchise_idx = :franchise and bill.option_type = 1 and bill.print_bill_code = etc.print_bill_code
             order by l.balju_idx, l.member_idx, bill.print_bill_text is null, l.jaje_code) n)",

@@ -1,7 +1,7 @@
 -- What the master of a franchise group sets for its members. No login may write in another tenant's schema, so the
 -- routines that do run with the rights of the owner, for active members only.
 
--- The master's materials with the prices of each member: its setting, and without one the master's own.
+-- The group's materials with the prices of each member: its setting, and without one the master's own.
 create view member_price as
 select g.master_franchise_idx, g.franchise_idx, g.franchise_nm, coalesce(g.is_use, 'N') as franchise_is_use,
        m.jaje_code, m.jaje_name, m.standard_type,
@@ -19,7 +19,7 @@ select g.master_franchise_idx, g.franchise_idx, g.franchise_nm, coalesce(g.is_us
             when s.jaje_code is not null then '기타' end as reg_type,
        s.upd_date, s.apply_date, s.user_idx
 from ecm_franchise_group g
-join ecm_jaje_master m on m.franchise_idx = g.master_franchise_idx
+join ecm_jaje_master m on m.franchise_idx = g.master_franchise_idx and is_groups('jaje_code', m.jaje_code)
 left join ecm_jaje_master_group s
        on (s.master_franchise_idx, s.franchise_idx, s.jaje_code) = (g.master_franchise_idx, g.franchise_idx, m.jaje_code)
 left join lateral (select s.* where s.use_yn is distinct from 'N') valid on true;
@@ -36,7 +36,7 @@ begin
     return home;
 end $$;
 
--- Notes the prices under the key of the `run` and gives them to those of the group's materials that the member has.
+-- Notes the prices under the key of the `run` and gives them to those of the materials that the member has.
 create procedure apply_member_prices(master text, member text, materials text[], run text, sender text)
 language plpgsql security definer set search_path from current as $$
 declare
@@ -62,8 +62,7 @@ begin
              release_price7 = a.s_release_price7, release_price8 = a.s_release_price8,
              upd_dt = sysdate_text()
          from ecm_jaje_master_group_apply a
-         where a.group_temp_idx = $1 and a.franchise_idx = $2 and m.franchise_idx = $2 and m.jaje_code = a.jaje_code
-           and is_groups(''jaje_code'', m.jaje_code)', home)
+         where a.group_temp_idx = $1 and a.franchise_idx = $2 and m.franchise_idx = $2 and m.jaje_code = a.jaje_code', home)
     using run, member;
 end $$;
 
@@ -102,10 +101,9 @@ begin
     execute format(
         case when belong then
             'insert into %I.erp_storejaje_jaje (franchise_idx, sj_group_code, jaje_code)
-             select $1, $2, material from unnest($3) material
-             where $1 = $4 or is_groups(''jaje_code'', material) on conflict do nothing'
+             select $1, $2, unnest($3) on conflict do nothing'
         else
             'delete from %I.erp_storejaje_jaje where franchise_idx = $1 and sj_group_code = $2 and jaje_code = any ($3)'
         end, writable_home(master, member))
-    using member, code, materials, master;
+    using member, code, materials;
 end $$;

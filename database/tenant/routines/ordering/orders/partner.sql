@@ -10,14 +10,14 @@ select arg_group_idx, l.jaje_code, min(case when u.is_mixed then m.weight_unit e
        sum(l.tax_sum), sum(q.arrived * q.factor), sum(l.money_sum * q.arrived / l.unit_qty),
        sum(l.tax_sum * q.arrived / l.unit_qty)
 from store_order_list o
-join store_order_line_list l on (l.reader, l.home, l.balju_idx) = (o.reader, o.home, o.balju_idx)
-join ecm_jaje_master m on m.franchise_idx = l.reader and m.jaje_code = l.jaje_code
+join store_order_line_list l using (franchise_idx, home, balju_idx)
+join ecm_jaje_master m using (franchise_idx, jaje_code)
 -- A material that was ordered in both units is counted in weight units.
 cross join lateral (select count(distinct unit_gubun) > 1 from erp_store_balju_list
                     where balju_idx = l.balju_idx and jaje_code = l.jaje_code) u (is_mixed)
 cross join lateral (select case when u.is_mixed then l.jaje_qty / l.unit_qty else 1 end,
                            case o.jeonpyo_state when 'B' then l.unit_qty else l.ipgo_qty end) q (factor, arrived)
-where o.home = current_schema() and o.reader = o.franchise_idx and o.balju_idx = arg_balju_idx and l.unit_qty <> 0
+where home = current_schema() and balju_idx = arg_balju_idx and l.unit_qty <> 0
 group by l.jaje_code
 $$;
 

@@ -11,7 +11,7 @@ return (franchise_idx, rule) in (
 
 -- A line of a voucher, with the voucher's sums (f_) and what its store owes before and after it, if that is asked for.
 create type statement_line as (
-    franchise_idx text, store_idx text, center_code text, day date, note text, bank_account text,
+    franchise_idx text, store_idx text, center_code text, day date, note text, bankbook_code text,
     f_money_sum numeric, f_tax_sum numeric, f_total_sum numeric,
     last_misu numeric, misu_sum numeric, last_ipgum numeric,
     line_idx text, jaje_code text, unit_gubun text, qty numeric, release_price numeric,
@@ -70,7 +70,7 @@ with head as (
            tax_sum, total_sum
     from erp_store_disuse_list where kind = 3 and balju_idx = voucher
 )
-select h.franchise_idx, h.store_idx, h.center_code, h.day, h.note, b.bank_name || ' (' || b.bank_account || ') ',
+select h.franchise_idx, h.store_idx, h.center_code, h.day, h.note, e.bankbook_code,
        h.money_sum, h.tax_sum, h.total_sum,
        debt.before, debt.before + coalesce(debt.change, 0) - debt.of_day, debt.latest,
        l.balju_list_idx, l.jaje_code, l.unit_gubun, case l.unit_gubun when 'W' then l.jaje_qty else l.unit_qty end,
@@ -79,8 +79,7 @@ select h.franchise_idx, h.store_idx, h.center_code, h.day, h.note, b.bank_name |
             then (select max(mng_code) from erp_store_balju_list_ext2 t
                   where t.balju_list_idx = l.balju_list_idx) end
 from head h left join debt on true join line l using (balju_idx)
-left join edm_store_erp_extend e on e.store_idx = h.store_idx
-left join ecm_bankbook b on (b.franchise_idx, b.bankbook_code, b.bank_fran_or_store) = (h.franchise_idx, e.bankbook_code, '1');
+left join edm_store_erp_extend e on e.store_idx = h.store_idx;
 end $$;
 
 -- The same for a member of a franchise group, whose vouchers may lie in a schema of its own.
@@ -98,8 +97,7 @@ begin
     end loop;
 end $$;
 
--- Who supplies, head office or its centre, and who receives. In a franchise group the centres are those of the
--- master.
+-- Who supplies, head office or its centre, and who receives.
 create function statement_parties(store text, franchise text, center text, master_idx text, member_idx text,
                                   supplier text,
                                   out biz_no text, out store_nm text, out ceo_nm text, out addr text,
@@ -112,9 +110,8 @@ from directory.ecm_store_info s
 left join lateral (
     select regexp_replace(c.center_biz_no, '[^0-9]', '', 'g'), c.center_name, c.center_ceo_nm,
            concat_ws(' ', c.center_addr, c.center_addrdetail), c.center_business_condition, c.center_business_type
-    from ecm_controlcenter c
-    where supplier = 'CENTER'
-      and c.franchise_idx = coalesce(master_idx, franchise) and c.center_code = center
+    from ecm_controlcenter_all c
+    where supplier = 'CENTER' and c.franchise_idx = franchise and c.center_code = center
     union all
     select coalesce(g.franchise_biz_no, f.franchise_biz_no), coalesce(g.franchise_nm, f.franchise_nm),
            coalesce(g.franchise_ceoname, f.franchise_ceoname), coalesce(g.franchise_addr, f.franchise_addr),
@@ -126,8 +123,8 @@ where s.store_idx = store
 $$;
 
 -- Writes the pages of a voucher. Each comes twice, for the supplier (odd group) and for the receiver, line by
--- line, and is filled up with rows that carry only what the foot of the page shows. In a franchise group
--- centres are those of the master, and so are materials that the member lacks. Returns the last page's first group and the last row.
+-- line, and is filled up with rows that carry only what the foot of the page shows. Returns the last page's first
+-- group and the last row.
 create function write_statement(kind integer, master_idx text, member_idx text, print_key text,
                                 first_group integer, last_row integer, voucher text, print_option integer,
                                 supplier text, sort_name text, out last_group integer, out idx_no integer)
@@ -143,9 +140,7 @@ begin
                    case when not statement_rule(l.franchise_idx, 'classes mixed') then m.jaje_l1_cd end,
                    case when sort_name <> 'SORT_CODE' then m.jaje_name end, m.jaje_code, l.line_idx) as count_no
         from statement_lines(kind, voucher, master_idx, member_idx) l
-        cross join lateral (select * from ecm_jaje_master_all
-                            where franchise_idx in (l.franchise_idx, master_idx) and jaje_code = l.jaje_code
-                            order by franchise_idx <> l.franchise_idx limit 1) m
+        join ecm_jaje_master_all m on m.franchise_idx = l.franchise_idx and m.jaje_code = l.jaje_code
     ), any_line as (
         select * from line limit 1
     ), parties as (

@@ -15,7 +15,7 @@ begin
         join erp_store_balju_list_all l using (home, balju_idx)
         join directory.ecm_store_info s using (store_idx)
         join directory.ecm_brand b using (brand_idx)
-        join ecm_jaje_master_all m on (m.home, m.franchise_idx, m.jaje_code) = (o.home, b.franchise_idx, l.jaje_code)
+        join ecm_jaje_master_all m on m.franchise_idx = b.franchise_idx and m.jaje_code = l.jaje_code
         where o.balju_idx = any(vouchers)
           and o.home = case when master_idx is null then current_schema() else (
               select coalesce(g.dbuser_id, current_schema()) from ecm_franchise_group g
