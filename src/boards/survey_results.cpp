@@ -47,7 +47,7 @@ static void exportMatrix(ReportScreen& screen)
         makeNumbers(row, model.row(line++).text("part"));
         return true;
     };
-    ExportSheetToExcel(screen.expand("설문조사_상세보기_(%today%)"), sheet);
+    ExportWorkbookToExcel(screen.expand("설문조사_상세보기_(%today%)"), {sheet});
 }
 
 static grid::Style totalColours(const db::Row& line)
@@ -133,7 +133,7 @@ static void exportStatistics(ReportScreen& screen)
                                  {row.text("d_note")},
                                  {row.decimal("cnt")},
                                  {row.text("exact_rate") + '%'}}};
-    ExportSheetToExcel(screen.expand("설문조사_(%today%)"), sheet);
+    ExportWorkbookToExcel(screen.expand("설문조사_(%today%)"), {sheet});
 }
 
 void OpenSurveyStatistics(QWidget* owner, const db::Row& survey)

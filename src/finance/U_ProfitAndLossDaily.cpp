@@ -210,8 +210,8 @@ void TfmProfitAndLossDaily::command(Tool tool)
     if (!profit_) return void(refuseExport());
     print();
     const QString name = day().toString(Qt::ISODate);
-    ExportSheetToExcelFolder("손익계산서 일보(" + name + ")",
-                             stacked(name, caption_, dayLabel_->text(), tables()));
+    ExportWorkbookToExcel("손익계산서 일보(" + name + ")",
+                          {stacked(name, caption_, dayLabel_->text(), tables())}, {.toReport = false});
 }
 
 void TfmProfitAndLossDaily::clear()

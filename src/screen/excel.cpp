@@ -1,7 +1,6 @@
 #include "screen/excel.h"
 
 #include "platform/folders.h"
-#include "platform/grid/sheet.h"
 #include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
 
@@ -10,40 +9,6 @@
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
-
-QList<ExcelSheet> sheetsOf(const ExcelSheet& sheet)
-{
-    QList<ExcelSheet> sheets;
-    for (std::unique_ptr<grid::Grid>& made : sheet.grid->pages()) {
-        const std::shared_ptr page = std::move(made);
-        const db::Rows& rows = page->model().rows();
-        sheets += {page->windowTitle(), page.get(),
-                   rows.isEmpty() ? QString() : grid::expand(sheet.heading, rows.first()), page};
-    }
-    return sheets.isEmpty() ? QList{sheet} : sheets;
-}
-
-static QList<office::Sheet> contentsOf(const QList<ExcelSheet>& sheets)
-{
-    QList<office::Sheet> contents;
-    QStringList names;
-    for (const ExcelSheet& sheet : sheets) {
-        names += office::sheetName(sheet.name, names);
-        contents += grid::sheetOf(*sheet.grid, names.last());
-        contents.last().title = sheet.heading;
-    }
-    return contents;
-}
-
-static QString write(const QString& path, const QList<office::Sheet>& sheets)
-{
-    try {
-        return office::writeWorkbook(path, sheets);
-    } catch (const office::Error& error) {
-        ShowMsg(path + "생성에 실패하였습니다.\r" + error.message());
-        return {};
-    }
-}
 
 void OpenWorkbook(const QString& path)
 {
@@ -67,66 +32,36 @@ QString workbookPath(const QString& folder, const QString& fileName)
     return keeps ? uniqueName(path) : path;
 }
 
-static bool toExcelFolder(const QString& fileName, const QList<office::Sheet>& sheets)
-{
-    const QString path = write(workbookPath("Excel", fileName), sheets);
-    if (path.isEmpty()) return false;
-    ui::openFile(path);
-    ShowMsg(QDir::toNativeSeparators(workFolder("Excel")) + " 폴더에 저장되었습니다.");
-    return true;
-}
-
-bool ExportToExcelFolder(const QString& fileName, const QList<ExcelSheet>& sheets)
-{
-    return toExcelFolder(fileName, contentsOf(sheets));
-}
-
-bool ExportSheetToExcelFolder(const QString& fileName, const office::Sheet& sheet)
-{
-    return toExcelFolder(fileName, {sheet});
-}
-
-// Writes to the folder `Report`, then opens the file or says where it lies.
-static bool toReportFolder(const QString& fileName, const QList<office::Sheet>& sheets, bool open = true,
-                           bool tell = false)
-{
-    const QString path = write(workbookPath("Report", fileName), sheets);
-    if (path.isEmpty()) return false;
-    if (open && !tell) {
-        OpenWorkbook(path);
-        return true;
-    }
-    if (open) ui::openFile(path);
-    ShowMsg(path + "에 저장되었습니다.");
-    return true;
-}
-
 bool refuseExport()
 {
     return refuse("엑셀전환 할 자료가 없습니다.");
 }
 
-bool ExportGridToExcelAndTell(const QString& fileName, const QString& sheetName, const grid::Grid& grid)
-{
-    if (grid.lineCount() == 0) return refuseExport();
-    return toReportFolder(fileName, contentsOf({{sheetName, &grid}}), true, true);
-}
-
-bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid, bool open)
-{
-    if (grid.lineCount() == 0) return refuseExport();
-    return toReportFolder(fileName, contentsOf({{sheetName, &grid}}), open);
-}
-
-bool ExportWorkbookToExcel(const QString& fileName, const QList<ExcelSheet>& sheets, bool open)
-{
-    return toReportFolder(fileName, contentsOf(sheets), open);
-}
-
-bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport)
+bool ExportWorkbookToExcel(const QString& fileName, const QList<office::Sheet>& sheets, const Export& how)
 {
     if (sheets.isEmpty()) return refuseExport();
-    return toReport ? ExportWorkbookToExcel(fileName, sheets) : ExportToExcelFolder(fileName, sheets);
+    const QString path = workbookPath(how.toReport ? "Report" : "Excel", fileName);
+    try {
+        office::writeWorkbook(path, sheets);
+    } catch (const office::Error& error) {
+        ShowMsg(path + "생성에 실패하였습니다.\r" + error.message());
+        return false;
+    }
+    if (how.toReport && how.opens && !how.tells) {
+        OpenWorkbook(path);
+        return true;
+    }
+    if (how.opens) ui::openFile(path);
+    ShowMsg(how.toReport ? path + "에 저장되었습니다."
+                         : QDir::toNativeSeparators(workFolder("Excel")) + " 폴더에 저장되었습니다.");
+    return true;
+}
+
+bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid,
+                       const Export& how)
+{
+    if (grid.lineCount() == 0) return refuseExport();
+    return ExportWorkbookToExcel(fileName, {grid::sheetOf(grid, sheetName)}, how);
 }
 
 bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const QByteArray& name,
@@ -138,26 +73,12 @@ bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const
         if (const std::pair value(row.text(name), row.text(key)); !values.contains(value)) values += value;
     std::sort(values.begin(), values.end());
 
-    std::vector<std::unique_ptr<grid::Grid>> parts;
-    QList<ExcelSheet> sheets;
+    QList<office::Sheet> sheets;
     for (const auto& [sheet, value] : values) {
-        parts.push_back(std::make_unique<grid::Grid>());
-        parts.back()->setColumns(grid.model().columns());
-        parts.back()->setRows(rows.where(key, value));
-        sheets += {QString(sheet).replace('[', '(').replace(']', ')'), parts.back().get()};
+        const auto part = std::make_shared<grid::Grid>();
+        part->setColumns(grid.model().columns());
+        part->setRows(rows.where(key, value));
+        sheets += grid::sheetOf(part, sheet);
     }
-    return !sheets.isEmpty() && toReportFolder(fileName, contentsOf(sheets));
-}
-
-bool ExportSheetToExcel(const QString& fileName, const office::Sheet& sheet)
-{
-    return toReportFolder(fileName, {sheet});
-}
-
-bool ExportSheetsToExcel(const QString& fileName, QList<office::Sheet> sheets)
-{
-    QStringList names;
-    for (office::Sheet& sheet : sheets)
-        names += sheet.name = office::sheetName(sheet.name, names);
-    return toReportFolder(fileName, sheets);
+    return !sheets.isEmpty() && ExportWorkbookToExcel(fileName, sheets);
 }

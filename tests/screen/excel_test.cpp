@@ -26,7 +26,8 @@ class Workbooks : public testing::Test {
 
 TEST_F(Workbooks, HoldWhatTheGridShows)
 {
-    ASSERT_TRUE(ExportToExcelFolder("목록(2026/01).xls", {{"1월", &grid, "제목"}}));
+    ASSERT_TRUE(
+        ExportWorkbookToExcel("목록(2026/01).xls", grid::sheetsOf(grid, "1월", "제목"), {.toReport = false}));
     const auto tables = office::readWorkbook(workFolder("Excel") + "/목록(2026-01).xlsx");
     EXPECT_EQ(tables.first().rows, (QList<QStringList>{{"제목"},
                                                        {"매장", "코드"},
@@ -54,7 +55,7 @@ TEST_F(Workbooks, StayWhenTheirUserDeclinesToReplaceThem)
         for (const qsizetype before = count(); count() < before + 3;) {
             const qsizetype last = count();
             messages.answers = {2};
-            ASSERT_TRUE(ExportGridToExcel(name, "전체", grid, false));
+            ASSERT_TRUE(ExportGridToExcel(name, "전체", grid, {.opens = false}));
             ASSERT_EQ(count(), last + 1) << qPrintable(name);
         }
     }

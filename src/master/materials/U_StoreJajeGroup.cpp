@@ -115,9 +115,9 @@ static void ExportCurrentTab(ReportScreen& screen)
     const int list = listInFront(screen);
     const QString subject = list == Stores ? "매장" : "자재";
     if (screen.grid(list).lineCount() > 0)
-        ExportSheets("매장_자재_그룹관리_" + subject +
-                         QDateTime::currentDateTime().toString("(yyyyMMddHHmmss)"),
-                     {{subject + "설정", &screen.grid(list)}}, true);
+        ExportGridToExcel("매장_자재_그룹관리_" + subject +
+                              QDateTime::currentDateTime().toString("(yyyyMMddHHmmss)"),
+                          subject + "설정", screen.grid(list));
 }
 
 static Choices brandsOfMember(const FilterBar& bar)

@@ -167,8 +167,7 @@ void TfmVirtualAccount::command(Tool tool)
 {
     if (tool == Tool::Refresh) LoadVirtualAccountList();
     if (tool == Tool::Excel)
-        stores_->lineCount() == 0 ? refuseExport()
-                                  : ExportToExcelFolder("가상계좌발급", {{"가상계좌발급 관리", stores_}});
+        ExportGridToExcel("가상계좌발급", "가상계좌발급 관리", *stores_, {.toReport = false});
 }
 
 void TfmVirtualAccount::LoadVirtualAccountList()

@@ -224,9 +224,7 @@ void ShopScreen::command(Tool tool)
 {
     if (tool == Tool::Refresh) ListRequests();
     if (tool == Tool::Excel)
-        grid_->lineCount() == 0
-            ? refuseExport()
-            : ExportToExcelFolder(requests_.list.excel + '(' + period_ + ')', {{period_, grid_}});
+        ExportGridToExcel(requests_.list.excel + '(' + period_ + ')', period_, *grid_, {.toReport = false});
 }
 
 void ShopScreen::setWaiting(bool isWaiting)

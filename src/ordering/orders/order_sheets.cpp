@@ -102,7 +102,7 @@ bool exportChosen(ReportScreen& screen, const QString& file, const char* stateme
         return false;
     }
     if (lines.isEmpty()) return refuseExport();
-    return ExportSheetsToExcel(file.arg(QDate::currentDate().toString(Qt::ISODate)), make(lines));
+    return ExportWorkbookToExcel(file.arg(QDate::currentDate().toString(Qt::ISODate)), make(lines));
 }
 
 office::Sheet flatSheet(const Layout& layout, const Lines& lines,

@@ -62,7 +62,7 @@ void ExportSummaryToExcel(ReportScreen& screen, const QString& workbook, bool wi
         return true;
     };
     std::ranges::for_each(sheet.rows, markOrdered);
-    ExportSheetToExcelFolder(workbook, sheet);
+    ExportWorkbookToExcel(workbook, {sheet}, {.toReport = false});
 }
 
 void OpenMaterialLabelPrint(ReportScreen& screen)

@@ -7,9 +7,9 @@ using namespace ordering::shipments;
 void ShowJajeTypeProfitForm()
 {
     const auto exportSheets = [](ReportScreen& screen) {
-        const QList<ExcelSheet> sheets = screen.sheets();
+        const QList<office::Sheet> sheets = screen.sheets();
         if (!sheets.isEmpty())
-            ExportWorkbookToExcel(screen.expand("품목별이익현황(%period%)"), sheets, false);
+            ExportWorkbookToExcel(screen.expand("품목별이익현황(%period%)"), sheets, {.opens = false});
     };
     showReport({
         .name = "TfmJajeTypeProfit",

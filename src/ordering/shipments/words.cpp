@@ -209,10 +209,7 @@ bool hasBrand(ReportScreen& screen)
 
 void exportDetails(ReportScreen& screen)
 {
-    const QList<ExcelSheet> sheets = screen.sheets();
-    if (sheets.isEmpty())
-        refuseExport();
-    else if (ExportWorkbookToExcel(screen.expand(screen.report().lists[1].excel, 1), sheets))
+    if (ExportWorkbookToExcel(screen.expand(screen.report().lists[1].excel, 1), screen.sheets()))
         ShowMsg(QDir::toNativeSeparators(workFolder("Report")) + " 폴더에 저장되었습니다.");
 }
 

@@ -128,4 +128,26 @@ office::Sheet sheetOf(const Grid& grid, const QString& name)
     return sheet;
 }
 
+office::Sheet sheetOf(const std::shared_ptr<const Grid>& grid, const QString& name)
+{
+    office::Sheet sheet = sheetOf(*grid, name);
+    sheet.next = [grid, next = sheet.next](office::Row& row) { return next(row); };
+    return sheet;
+}
+
+QList<office::Sheet> sheetsOf(const Grid& grid, const QString& name, const QString& title)
+{
+    QList<office::Sheet> sheets;
+    for (std::unique_ptr<Grid>& made : grid.pages()) {
+        const std::shared_ptr<const Grid> page = std::move(made);
+        const db::Rows& rows = page->model().rows();
+        sheets += sheetOf(page, page->windowTitle());
+        if (!rows.isEmpty()) sheets.last().title = expand(title, rows.first());
+    }
+    if (!sheets.isEmpty()) return sheets;
+    sheets += sheetOf(grid, name);
+    sheets.last().title = title;
+    return sheets;
+}
+
 } // namespace grid

@@ -10,7 +10,7 @@ void ShowGoodsExport(QWidget* parent, const QString& owner, const QString& owner
         if (screen.grid().lineCount() == 0) return;
         const QString today = QDate::currentDate().toString(Qt::ISODate);
         ExportGridToExcel("상품마스터(" + ownerName + ")" + today + ".xls", ownerName + "_" + today,
-                          screen.grid(), screen.valueOf("opens") == "t");
+                          screen.grid(), {.opens = screen.valueOf("opens") == "t"});
     };
     const Report goods{
         .name = "TfmGoodsExcelOut",

@@ -210,7 +210,7 @@ class DaySettle : public SalesForm {
             }
             column += 4;
         }
-        ExportSheetToExcelFolder("일일 마감현황(" + day_ + ')', sheet);
+        ExportWorkbookToExcel("일일 마감현황(" + day_ + ')', {sheet}, {.toReport = false});
     }
 
     const std::pair<const char*, QLineEdit*> times_[2]{{"개점시간", makeBox("EdOpenDay")},

@@ -31,7 +31,7 @@ class SalesCalendar : public SalesForm {
     void exportSheet() override
     {
         const QString shown = calendar_->day().toString("yyyy년MM월");
-        ExportSheetToExcelFolder(excel_ + '(' + shown + ')', calendar_->sheet(shown));
+        ExportWorkbookToExcel(excel_ + '(' + shown + ')', {calendar_->sheet(shown)}, {.toReport = false});
     }
 
     const QString excel_;

@@ -13,10 +13,9 @@ static void exportStores(ReportScreen& screen)
 {
     const QString typed = screen.expand("%store%", 1).toUpper();
     const QString month = screen.expand("%year%년 %mm%월", 1);
-    QList<ExcelSheet> sheets;
-    if (screen.grid(1).lineCount() > 0)
-        sheets += {month + '[' + (typed.isEmpty() ? "전체매장" : typed) + ']', &screen.grid(1)};
-    ExportSheets("브랜드대비일별매출 선택매장(" + month + ')', sheets, false);
+    ExportGridToExcel("브랜드대비일별매출 선택매장(" + month + ')',
+                      month + '[' + (typed.isEmpty() ? "전체매장" : typed) + ']', screen.grid(1),
+                      {.toReport = false});
 }
 
 // The days of a month: of the whole brand, whoever asks, and of each chosen store. In a total, no bills or

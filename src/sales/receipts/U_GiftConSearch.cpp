@@ -180,7 +180,8 @@ void ShowSaleInquiryForMobilePayForm()
         if (!wasFilled(screen, 0))
             refuseExport();
         else if (screen.grid().lineCount() > 0)
-            ExportToExcelFolder(screen.expand(screen.report().lists.first().excel), screen.sheets());
+            ExportWorkbookToExcel(screen.expand(screen.report().lists.first().excel), screen.sheets(),
+                                  {.toReport = false});
     };
     showReport(std::move(report));
 }

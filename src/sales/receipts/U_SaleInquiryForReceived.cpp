@@ -55,7 +55,7 @@ static void exportLedgers(ReportScreen& screen)
     const db::Rows customers = screen.grid().model().rows();
     if (customers.isEmpty() || !IsServerConnected()) return;
     const List list = ledger();
-    QList<ExcelSheet> sheets;
+    QList<office::Sheet> sheets;
     try {
         for (const db::Row& customer : customers) {
             const auto value = [&](const QByteArray& name) -> std::optional<db::Value> {
@@ -65,12 +65,12 @@ static void exportLedgers(ReportScreen& screen)
             const auto sheet = std::make_shared<grid::Grid>();
             sheet->setColumns(list.columns);
             sheet->setRows(tenant().query(list.statement, collectValues(list.statement, {value})));
-            sheets += {grid::expand("%cust_nm%(%cust_cd%)", customer), sheet.get(), {}, sheet};
+            sheets += grid::sheetOf(sheet, grid::expand("%cust_nm%(%cust_cd%)", customer));
         }
     } catch (const db::Error& error) {
         return ShowFailure("데이터 조회에 실패하였습니다.", error);
     }
-    ExportToExcelFolder(screen.expand("외상관리(%period%)"), sheets);
+    ExportWorkbookToExcel(screen.expand("외상관리(%period%)"), sheets, {.toReport = false});
 }
 
 static Report creditLedgers(bool integrated)

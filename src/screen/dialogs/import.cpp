@@ -301,7 +301,7 @@ void ImportPanel::saveForm()
         sheet.header.last().cells +=
             office::Cell{.content = field.caption, .style = field.isMarked ? marked : label};
     }
-    ExportSheetToExcel(import_.form.file + ".xlsx", sheet);
+    ExportWorkbookToExcel(import_.form.file + ".xlsx", {sheet});
 }
 
 std::optional<QString> showImport(const Import& import, const db::Params& given, QWidget* owner)

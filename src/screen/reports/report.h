@@ -170,7 +170,7 @@ class ReportScreen : public Screen, public ui::HoldsWork {
     void showTabOf(int list);
     void exportList(int list = 0);
     // What the lists that name a `sheet` give to a workbook, also those behind other tabs.
-    QList<ExcelSheet> sheets();
+    QList<office::Sheet> sheets();
 
     // Carries out a statement in a transaction of its own and reads the list again. It runs once with the
     // `:keys` of the rows meant, or else for each of them with its fields: the current row, the ticked ones
@@ -257,7 +257,7 @@ class ReportScreen : public Screen, public ui::HoldsWork {
     std::optional<QString> fieldOf(const QByteArray& name, int list, const db::Row& row,
                                    const QByteArray& cell) const;
     std::optional<QString> leadingField(const QByteArray& name, int list) const;
-    QList<ExcelSheet> sheetsOf(int list);
+    QList<office::Sheet> sheetsOf(int list);
 
     const Report* report_ = nullptr;
     std::optional<WorkArea> work_;

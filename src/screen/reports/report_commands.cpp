@@ -32,7 +32,8 @@ void ReportScreen::command(Tool tool)
     }
     case Tool::Excel:
         if (!report_->excel.isEmpty()) {
-            ExportSheets(expand(report_->excel), sheets(), report_->lists.first().excelToReport);
+            ExportWorkbookToExcel(expand(report_->excel), sheets(),
+                                  {.toReport = report_->lists.first().excelToReport});
             return;
         }
         for (int i = 0; i < lists_.size(); ++i)
@@ -170,18 +171,18 @@ bool ReportScreen::write(const char* statement, Rows rows, int list, const QStri
     return isWritten;
 }
 
-QList<ExcelSheet> ReportScreen::sheetsOf(int list)
+QList<office::Sheet> ReportScreen::sheetsOf(int list)
 {
     const List& exported = report_->lists[list];
     if (lists_[list].isDue) load(list);
     // Captions alone say that a search has found nothing; without one they would say it too.
     if (!lists_[list].sent || (grid(list).lineCount() == 0 && !exported.excelWhenEmpty)) return {};
-    return ::sheetsOf({expand(exported.sheet, list), &grid(list), expand(exported.heading, list)});
+    return grid::sheetsOf(grid(list), expand(exported.sheet, list), expand(exported.heading, list));
 }
 
-QList<ExcelSheet> ReportScreen::sheets()
+QList<office::Sheet> ReportScreen::sheets()
 {
-    QList<ExcelSheet> sheets;
+    QList<office::Sheet> sheets;
     for (int i = 0; i < lists_.size(); ++i) {
         if (lists_[i].isDue) load(i); // it may lead one that has a sheet
         if (!report_->lists[i].sheet.isEmpty()) sheets += sheetsOf(i);
@@ -193,5 +194,6 @@ void ReportScreen::exportList(int list)
 {
     const List& exported = report_->lists[list];
     if (!exported.excel.isEmpty())
-        ExportSheets(expand(exported.excel, list), sheetsOf(list), exported.excelToReport);
+        ExportWorkbookToExcel(expand(exported.excel, list), sheetsOf(list),
+                              {.toReport = exported.excelToReport});
 }

@@ -121,10 +121,11 @@ void ReportTabs::showTab(int index)
 void ReportTabs::command(Tool tool)
 {
     if (tool != Tool::Excel || reports_.excel.isEmpty()) return current().command(tool);
-    QList<ExcelSheet> sheets;
+    QList<office::Sheet> sheets;
     for (int i = 0; i < count(); ++i)
         sheets += tab(i).sheets();
-    ExportSheets(current().expand(reports_.excel), sheets, reports_.tabs.first().lists.first().excelToReport);
+    ExportWorkbookToExcel(current().expand(reports_.excel), sheets,
+                          {.toReport = reports_.tabs.first().lists.first().excelToReport});
 }
 
 ReportDialog::ReportDialog(const Reports& reports, QWidget* owner, const std::optional<db::Row>& origin)

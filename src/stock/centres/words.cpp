@@ -93,7 +93,8 @@ void exportAndTell(ReportScreen& screen)
 {
     const List& list = screen.report().lists.first();
     if (screen.grid().lineCount() > 0)
-        ExportGridToExcelAndTell(screen.expand(list.excel), screen.expand(list.sheet), screen.grid());
+        ExportGridToExcel(screen.expand(list.excel), screen.expand(list.sheet), screen.grid(),
+                          {.tells = true});
 }
 
 } // namespace stock::centres

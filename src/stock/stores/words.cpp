@@ -176,9 +176,8 @@ std::function<void(ReportScreen&)> exportUnopened(int list)
 {
     return [list](ReportScreen& screen) {
         if (screen.grid().lineCount() == 0) return;
-        const QList<ExcelSheet> sheets = screen.sheets();
-        if (sheets.isEmpty()) return void(refuseExport()); // no voucher is current
-        ExportWorkbookToExcel(screen.expand(screen.report().lists[list].excel, list), sheets, false);
+        ExportWorkbookToExcel(screen.expand(screen.report().lists[list].excel, list), screen.sheets(),
+                              {.opens = false});
     };
 }
 

@@ -30,5 +30,5 @@ bool ExportESeroStatementExcel()
         sheet.header += office::Row{{office::Cell{}, office::Cell{.content = text, .columnSpan = 5}}};
     sheet.header += headings();
     sheet.columns.fill({.width = 12}, sheet.header.last().cells.size());
-    return ExportSheetToExcel(stock::vouchers::today() + "이세로_거래명세서", sheet);
+    return ExportWorkbookToExcel(stock::vouchers::today() + "이세로_거래명세서", {sheet});
 }

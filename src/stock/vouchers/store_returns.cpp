@@ -142,7 +142,7 @@ void exportSheets(const QString& fileName, const db::Rows& rows, const char* key
     for (const db::Row& row : rows)
         if (row.index() == 0 || rows[row.index() - 1].text(key) != row.text(key))
             sheets += sheetOf(rows.where(key, row.text(key)), kind);
-    if (!sheets.isEmpty()) ExportSheetsToExcel(fileName + "_(" + today() + ')', sheets);
+    if (!sheets.isEmpty()) ExportWorkbookToExcel(fileName + "_(" + today() + ')', sheets);
 }
 
 } // namespace
@@ -177,7 +177,7 @@ void exportAllLines(ReportScreen& screen, const ReturnKind& kind)
                          text("standard_type"), money("release_price"), money("money_sum"), money("tax_sum"),
                          money("total_sum")}};
     }
-    ExportSheetToExcel("매장" + kind.name + "목록(" + today() + ')', sheet);
+    ExportWorkbookToExcel("매장" + kind.name + "목록(" + today() + ')', {sheet});
 }
 
 void exportEachVoucher(ReportScreen& screen, const ReturnKind& kind)
