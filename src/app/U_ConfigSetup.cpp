@@ -11,12 +11,12 @@
 #include "common/ordering/goods_payment.h"
 #include "common/switches.h"
 #include "platform/ui/button.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "subjects/launchers.h"
 #include "subjects/partner_pickers.h"
 
-#include <QApplication>
 #include <QRegularExpression>
 #include <QScrollArea>
 #include <QTabWidget>
@@ -425,7 +425,7 @@ QWidget* goodsPaymentPage()
 // something was typed there.
 class TfmConfigSetup : public ui::Dialog {
   public:
-    TfmConfigSetup() : Dialog(QApplication::activeWindow())
+    TfmConfigSetup() : Dialog(ui::windowInUse())
     {
         setObjectName("TfmConfigSetup");
         setWindowTitle("환경 설정 관리");

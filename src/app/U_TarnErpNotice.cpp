@@ -4,10 +4,10 @@
 #include "common/files.h"
 #include "common/lookups.h"
 #include "common/pictures.h"
+#include "platform/ui/desktop.h"
 #include "screen/reports/report_windows.h"
 #include "subjects/filters.h"
 
-#include <QApplication>
 #include <QFormLayout>
 #include <QLineEdit>
 #include <QTextBrowser>
@@ -108,5 +108,5 @@ int CountValidNotices(const QString& viewKind)
 
 void ShowMakerNotice(const QString& viewKind)
 {
-    ReportDialog(notices(viewKind), QApplication::activeWindow()).exec();
+    ReportDialog(notices(viewKind), ui::windowInUse()).exec();
 }

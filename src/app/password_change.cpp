@@ -4,10 +4,10 @@
 #include "common/login.h"
 #include "common/lookups.h"
 #include "common/switches.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
 #include "screen/forms/form.h"
 
-#include <QApplication>
 #include <QEvent>
 #include <QInputDialog>
 #include <QLabel>
@@ -40,7 +40,7 @@ const QList<Check> checks{
 class TfmPasswordChange : public FormDialog {
   public:
     explicit TfmPasswordChange(const QString& user)
-        : FormDialog("TfmPasswordChange", "비밀번호 관리", fields, {}, QApplication::activeWindow())
+        : FormDialog("TfmPasswordChange", "비밀번호 관리", fields, {}, ui::windowInUse())
     {
         setWindowFlags(Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint);
         texts.failed = "변경에 실패하였습니다.";
@@ -111,7 +111,7 @@ bool IsTemporaryPassword(const QString& password)
 
 std::optional<QString> AskForPassword(const QString& title, const QString& request)
 {
-    QInputDialog dialog(QApplication::activeWindow());
+    QInputDialog dialog(ui::windowInUse());
     dialog.setWindowTitle(title);
     dialog.setLabelText(request);
     dialog.setTextEchoMode(QLineEdit::Password);

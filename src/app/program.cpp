@@ -9,6 +9,7 @@
 #include "platform/processes.h"
 #include "platform/ui/busy.h"
 #include "platform/ui/clicks.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/look.h"
 #include "platform/ui/typing.h"
 #include <cstdio>
@@ -90,6 +91,7 @@ int runProgram(int argc, char** argv)
     ui::showBusyWhileWaiting();
     ui::watchTyping();
     ui::watchClicks();
+    ui::watchWindows();
 
     auto welcome = std::make_unique<TfmWelcome>();
     StartOwnDatabase();

@@ -109,7 +109,7 @@ Choices clientCompanyChoices(const QString& store, const QString& first, bool wi
     Choices companies = choicesOf(R"(select com_in_cd, com_in_name from erp_company_input
         where store_idx = :store order by com_in_name)",
                                   {{"store", store}}, first);
-    if (withUndefined && !store.isEmpty()) companies += Choice{"NOT_DEFINE", "미지정 매입처"};
+    if (withUndefined) companies += Choice{"NOT_DEFINE", "미지정 매입처"};
     return companies;
 }
 

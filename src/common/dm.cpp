@@ -3,9 +3,9 @@
 #include "common/authentication.h"
 #include "common/login.h"
 #include "common/money.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
 
-#include <QApplication>
 #include <QDeadlineTimer>
 #include <QElapsedTimer>
 #include <QWidget>
@@ -111,7 +111,7 @@ static QString firstLine(const std::exception& error)
 
 void ShowFailure(const QString& sentence, const std::exception& error)
 {
-    const QWidget* window = QApplication::activeWindow();
+    const QWidget* window = ui::windowInUse();
     qWarning("%s: %s", window ? qUtf8Printable(window->objectName()) : "failure", error.what());
     if (dynamic_cast<const db::CommitUnknown*>(&error))
         ShowMsg("서버 연결이 끊어져 저장 여부를 확인할 수 없습니다.\r다시 입력하기 전에 조회하여 확인해 "

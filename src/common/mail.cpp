@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "common/lookups.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
 
 #include <QApplication>
@@ -50,8 +51,7 @@ bool SendMailViaErpServer(const QString& senderName, const QString& recipients, 
     }
     if (servers.isEmpty()) return refuse("DarevODU 메일 서버 정보가 존재하지 않습니다.");
 
-    QDialog progress(QApplication::activeWindow(),
-                     Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint);
+    QDialog progress(ui::windowInUse(), Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint);
     progress.setObjectName("EmailProcess");
     progress.setWindowTitle("Email 전송 (1분정도 소요됩니다)");
     auto* layout = new QVBoxLayout(&progress);

@@ -3,6 +3,7 @@
 #include "components/machine.h"
 #include "platform/folders.h"
 #include "platform/net/ftp.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 
@@ -26,7 +27,7 @@ class TFrmJovFTPSRForm : public QDialog {
   public:
     TFrmJovFTPSRForm(const TJovFTPSendRecv& settings, TJovFTPSendRecv::Direction direction,
                      const QString& localFile, const QString& remoteFile)
-        : QDialog(QApplication::activeWindow(), Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint),
+        : QDialog(ui::windowInUse(), Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint),
           settings_(settings),
           direction_(direction),
           localFile_(localFile),

@@ -11,12 +11,12 @@
 #include "customers/screens.h"
 #include "platform/ui/button.h"
 #include "platform/ui/date_edit.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "screen/stored.h"
 #include "subjects/launchers.h"
 
-#include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QFormLayout>
@@ -41,7 +41,7 @@ static void tidyUp(const std::function<void()>& work)
 
 void ShowSmsSendForm()
 {
-    TfmSmsSend(SendBatch::begin(), QApplication::activeWindow()).exec();
+    TfmSmsSend(SendBatch::begin(), ui::windowInUse()).exec();
 }
 
 TfmSmsSend::TfmSmsSend(const SendBatch& batch, QWidget* owner)

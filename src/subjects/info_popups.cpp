@@ -3,13 +3,13 @@
 #include "common/dm.h"
 #include "common/pictures.h"
 #include "platform/ui/button.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/window_size.h"
 #include "screen/excel.h"
 #include "screen/live_grid.h"
 #include "screen/values.h"
 #include "subjects/filters.h"
 
-#include <QApplication>
 #include <QCheckBox>
 #include <QDialog>
 #include <QHeaderView>
@@ -25,7 +25,7 @@ namespace {
 class Popup : public QDialog {
   public:
     Popup(QWidget* owner, const char* name, const QString& title, QWidget* content, QSize size)
-        : QDialog(owner ? owner : QApplication::activeWindow())
+        : QDialog(owner ? owner : ui::windowInUse())
     {
         setObjectName(name);
         setWindowTitle(title);

@@ -4,13 +4,13 @@
 #include "common/lookups.h"
 #include "common/options.h"
 #include "common/switches.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/dialog.h"
 #include "platform/ui/message.h"
 #include "screen/dialogs/picker.h"
 #include "subjects/filters.h"
 #include "subjects/value_dialogs.h"
 
-#include <QApplication>
 #include <QButtonGroup>
 #include <QDialogButtonBox>
 #include <QFormLayout>
@@ -101,7 +101,7 @@ bool ShowStoreBaljuInputBox(bool isPriceEditable, db::Decimal& quantity, db::Dec
         {
             return std::ranges::any_of(findChildren<QLineEdit*>(), &QLineEdit::isModified);
         }
-    } dialog(QApplication::activeWindow());
+    } dialog(ui::windowInUse());
     dialog.setObjectName("TfmStoreBaljuInputBox");
     dialog.setWindowTitle("입력 선택");
     auto* rows = new QFormLayout(&dialog);

@@ -3,12 +3,12 @@
 #include "common/dm.h"
 #include "platform/grid/grid.h"
 #include "platform/net/http.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "screen/forms/form.h"
 
-#include <QApplication>
 #include <QCheckBox>
 #include <QCloseEvent>
 #include <QDialog>
@@ -67,7 +67,7 @@ Page readPage(const QByteArray& answer, Page page)
 
 class PostCodeDialog : public QDialog {
   public:
-    PostCodeDialog() : QDialog(QApplication::activeWindow())
+    PostCodeDialog() : QDialog(ui::windowInUse())
     {
         setObjectName("TfmPostCodeSearch");
         setWindowTitle("우편번호 검색");

@@ -4,12 +4,12 @@
 #include "common/lists.h"
 #include "common/lookups.h"
 #include "platform/grid/grid.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "screen/stored.h"
 #include "subjects/store_pickers.h"
 
-#include <QApplication>
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QGroupBox>
@@ -32,7 +32,7 @@ static db::Rows readGroups()
 
 QString ShowStoreGroupPicker(const QString& list)
 {
-    QDialog dialog(QApplication::activeWindow());
+    QDialog dialog(ui::windowInUse());
     dialog.setObjectName("TfmStoreGroupSelect");
     dialog.setWindowTitle("매장 그룹 선택");
     auto* options = new QGroupBox("매장 그룹에서 항목을 선택 또는 직접 매장을 선택해 매장을 선택하십시오.");

@@ -3,13 +3,13 @@
 #include "common/lookups.h"
 #include "components/controls/painting.h"
 #include "platform/grid/column.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/dialog.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "platform/ui/typing.h"
 
 #include <QAbstractSpinBox>
-#include <QApplication>
 #include <QButtonGroup>
 #include <QDialog>
 #include <QDialogButtonBox>
@@ -23,7 +23,7 @@
 namespace {
 
 struct Dialog : ui::Dialog {
-    Dialog(const char* name, const QString& title) : ui::Dialog(QApplication::activeWindow())
+    Dialog(const char* name, const QString& title) : ui::Dialog(ui::windowInUse())
     {
         setObjectName(name);
         setWindowTitle(title);

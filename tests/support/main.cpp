@@ -1,4 +1,5 @@
 #include "platform/ui/clicks.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/look.h"
 #include "platform/ui/typing.h"
 
@@ -77,6 +78,7 @@ int main(int argc, char** argv)
     ui::applyLook(application);
     ui::watchTyping();
     ui::watchClicks();
+    ui::watchWindows();
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new AwaitedDialogs);
     leaveForgottenDialogs();

@@ -324,8 +324,7 @@ void picture(QWidget& window, const QString& name)
 
 QPointer<QTimer> whenDialogOpens(std::function<void(QWidget&)> act)
 {
-    QList<QPointer<QWidget>>
-        open; // the one behind a picker is in front until the next picker has read its rows
+    QList<QPointer<QWidget>> open; // one of them is in front until the next has read its rows
     for (QWidget* window : QApplication::topLevelWidgets())
         if (window->isVisible() && window->isModal()) open += window;
     auto* timer = new QTimer(qApp);

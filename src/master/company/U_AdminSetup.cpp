@@ -6,9 +6,9 @@
 #include "common/rights.h"
 #include "components/controls/RkOptionBox.h"
 #include "master/company/words.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/window_size.h"
 
-#include <QApplication>
 #include <QDialog>
 #include <QGridLayout>
 #include <QPushButton>
@@ -48,7 +48,7 @@ class RightsDialog : public QDialog {
 };
 
 RightsDialog::RightsDialog(const QString& user, const QString& store)
-    : QDialog(QApplication::activeWindow()),
+    : QDialog(ui::windowInUse()),
       user_(user),
       store_(store),
       isStore_(!store.isEmpty()),

@@ -3,11 +3,11 @@
 #include "common/lookups.h"
 #include "master/company/screens.h"
 #include "platform/db/table.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
 #include "screen/forms/form.h"
 #include "screen/screen.h"
 
-#include <QApplication>
 #include <QKeyEvent>
 
 namespace {
@@ -63,7 +63,7 @@ void ShowFranChisePassForm()
 {
     if (IsStoreLogin()) return;
     TfmFranChisePass dialog("TfmFranChisePass", "본사 비밀번호 관리", passwordFields, passwordChecks,
-                            QApplication::activeWindow());
+                            ui::windowInUse());
     dialog.form().setValue(
         "franchise_nm",
         LookupFieldValue("select franchise_nm from directory.ecm_franchise where franchise_idx = :key",

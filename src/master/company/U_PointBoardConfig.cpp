@@ -1,11 +1,10 @@
 #include "common/choices.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
+#include "platform/ui/desktop.h"
 #include "screen/reports/report_windows.h"
 #include "screen/reports/row_editor.h"
 #include "subjects/filters.h"
-
-#include <QApplication>
 
 using namespace master::company;
 
@@ -92,6 +91,6 @@ void ShowPointBoardConfigForm()
                          .title = pointBoardConfig.title,
                          .tabs = {pointBoardConfig},
                          .closeButton = nullptr},
-                 QApplication::activeWindow())
+                 ui::windowInUse())
         .exec();
 }

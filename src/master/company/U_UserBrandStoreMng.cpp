@@ -7,10 +7,10 @@
 #include "master/company/words.h"
 #include "platform/db/table.h"
 #include "platform/ui/button.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/window_size.h"
 #include "screen/live_grid.h"
 
-#include <QApplication>
 #include <QButtonGroup>
 #include <QDialog>
 #include <QGroupBox>
@@ -89,8 +89,7 @@ class VisibilityDialog : public QDialog {
     LiveGrid* grid_ = new LiveGrid;
 };
 
-VisibilityDialog::VisibilityDialog(const QString& user, int type)
-    : QDialog(QApplication::activeWindow()), user_(user)
+VisibilityDialog::VisibilityDialog(const QString& user, int type) : QDialog(ui::windowInUse()), user_(user)
 {
     setObjectName("TfmUserBrandStoreMng");
     setWindowTitle("조회조건 설정");

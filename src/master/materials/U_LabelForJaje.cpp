@@ -53,22 +53,21 @@ static QString SaveMaterialLabel(const Form& form)
 
 static DialogEditor labelEditor()
 {
-    return {
+    DialogEditor editor{
         .name = "TfmJajeLabelReg",
         .title = "자재 라벨 수정",
         .stored = Stored{.table = "edm_jaje_label", .code = "jaje_code", .write = SaveMaterialLabel},
-        .fields =
-            {Field("jaje_name", "자재명").readOnly(),
-             Field("materials", "원재료명 및 함량", Field::Memo).untrimmed().upTo(1000).lines(3),
-             Field("box_text", "성분", 200),
-             Field("expiration_date", "유통기간", Field::Number).upTo(4).optional().unit("일"),
-             Field("sales_type", "소분 / 제조 구분", sellerKinds).beside(),
-             Field("sales_text", "소분/제조/판매원 내용", 1000), Field("banpum", "반품 및 교환", 100),
-             Field("keep_condition", "보관조건", 100), Field("pack_type", "포장재질", 100),
-             Field("fail_tel", "부정불량식품신고", 100), Field("counseling_tel", "소비자상담실", 100),
-             Field("jaje_note", "보관 및 취급 시 주의사항", Field::Memo).untrimmed().upTo(1000).lines(3),
-             Field("nutrient", "영양성분", 100),
-             Field("suger", "1회제공량당함량", Field::Memo).untrimmed().upTo(1000).lines(3)},
+        .fields = {Field("jaje_name", "자재명").readOnly(),
+                   Field("materials", "원재료명 및 함량", Field::Memo).upTo(1000).lines(3),
+                   Field("box_text", "성분", 200),
+                   Field("expiration_date", "유통기간", Field::Number).upTo(4).optional().unit("일"),
+                   Field("sales_type", "소분 / 제조 구분", sellerKinds).beside(),
+                   Field("sales_text", "소분/제조/판매원 내용", 1000), Field("banpum", "반품 및 교환", 100),
+                   Field("keep_condition", "보관조건", 100), Field("pack_type", "포장재질", 100),
+                   Field("fail_tel", "부정불량식품신고", 100), Field("counseling_tel", "소비자상담실", 100),
+                   Field("jaje_note", "보관 및 취급 시 주의사항", Field::Memo).upTo(1000).lines(3),
+                   Field("nutrient", "영양성분", 100),
+                   Field("suger", "1회제공량당함량", Field::Memo).upTo(1000).lines(3)},
         .checks = {{"expiration_date", [](const Form& form) { return form.number("expiration_date") >= 1; },
                     "유통기간을 확인해주십시오."},
                    required("sales_type", "소분/제조 구분을 선택해주십시오.")},
@@ -76,6 +75,9 @@ static DialogEditor labelEditor()
         .texts = {.failed = "수정작업에 실패하였습니다."},
         .buttons = {"저장"},
     };
+    for (Field& text : editor.fields)
+        text.untrimmed();
+    return editor;
 }
 
 void ShowLabelForJajeForm()

@@ -7,12 +7,12 @@
 #include "platform/folders.h"
 #include "platform/office/reader.h"
 #include "platform/ui/button.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "screen/live_grid.h"
 #include "screen/stored.h"
 
-#include <QApplication>
 #include <QBoxLayout>
 #include <QFileDialog>
 
@@ -51,7 +51,7 @@ class TfmOatlineBaljuReg : public QDialog {
         ui::makeButton("BtnBaljuReg", "4. 발주등록", [this] { RegisterWelfareOrders(); });
 };
 
-TfmOatlineBaljuReg::TfmOatlineBaljuReg() : QDialog(QApplication::activeWindow())
+TfmOatlineBaljuReg::TfmOatlineBaljuReg() : QDialog(ui::windowInUse())
 {
     setObjectName("TfmOatlineBaljuReg");
     setWindowTitle("오트라인 복지카드 발주 등록");

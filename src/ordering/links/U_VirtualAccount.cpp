@@ -118,9 +118,10 @@ TfmVirtualAccount::TfmVirtualAccount()
                   Field("vb_account_holder", "EditHolder", "예금주").upTo(12),
                   Field("vb_virtual_account", "EditAccount", "계좌번호", 15).readOnly()});
     arrange();
-    connect(filters_, &FilterBar::submitted, this, &TfmVirtualAccount::LoadVirtualAccountList);
-    connect(filters_, &FilterBar::changed, this, [this](const Filter* filter) {
-        if (filter->name() == "brand") mayDropChanges() ? LoadVirtualAccountList() : filters_->goBack();
+    const auto search = [this] { mayDropChanges() ? LoadVirtualAccountList() : filters_->goBack(); };
+    connect(filters_, &FilterBar::submitted, this, search);
+    connect(filters_, &FilterBar::changed, this, [search](const Filter* filter) {
+        if (filter->name() == "brand") search();
     });
     connect(stores_, &grid::Grid::currentRowChanged, this, [this] {
         if (!form_->hasChanges()) leaveRow();

@@ -1,11 +1,10 @@
 #include "ordering/links/accounting_pickers.h"
 
 #include "common/dm.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/window_size.h"
 #include "screen/dialogs/picker.h"
 #include "screen/reports/report_windows.h"
-
-#include <QApplication>
 
 namespace ordering::links {
 
@@ -73,7 +72,7 @@ bool pickAccounts(AccountingConnection& connection, const QString& company, QStr
     };
     ReportDialog dialog(
         Reports{.name = report.name, .title = report.title, .tabs = {report}, .closeButton = nullptr},
-        QApplication::activeWindow());
+        ui::windowInUse());
     ui::sizeWindow(dialog, {680, 440});
     grid::Grid &left = dialog.report().grid(0), &right = dialog.report().grid(1);
     left.goTo({{"acct_cd", purchases}});

@@ -1,8 +1,7 @@
 #include "ordering/orders/cost_histories.h"
 
+#include "platform/ui/desktop.h"
 #include "screen/reports/report_windows.h"
-
-#include <QApplication>
 
 using grid::Column, grid::Moment, grid::Money;
 
@@ -42,7 +41,7 @@ void ShowMaterialCostHistory(const QString& material)
         .searchButton = nullptr,
         .fillsAtOnce = true,
     };
-    ReportDialog(history, QApplication::activeWindow()).exec();
+    ReportDialog(history, ui::windowInUse()).exec();
 }
 
 void ShowOrderCostHistory(const QString& voucher)
@@ -96,5 +95,5 @@ void ShowOrderCostHistory(const QString& voucher)
         .fillsAtOnce = true,
         .searchedBy = {"only"},
     };
-    ReportDialog(history, QApplication::activeWindow()).exec();
+    ReportDialog(history, ui::windowInUse()).exec();
 }

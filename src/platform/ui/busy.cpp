@@ -119,8 +119,8 @@ class BusyTime : public QObject {
             sincePainted_.start();
         }
         if (!picture_) {
-            QWidget* window = QApplication::activeWindow();
-            if (!window || !window->isVisible()) return;
+            QWidget* window = ui::windowInUse();
+            if (!window) return;
             // The pressed button comes up again before everything stands still.
             QCoreApplication::sendPostedEvents(nullptr, QEvent::UpdateRequest);
             picture_ = new TfmLoading(window);

@@ -1,6 +1,8 @@
 #include "platform/ui/desktop.h"
 
-#include <QGuiApplication>
+#include <algorithm>
+#include <QApplication>
+#include <QPointer>
 #include <QProcess>
 #include <QWindow>
 #include <xcb/xcb.h>
@@ -38,6 +40,27 @@ QList<uint32_t> listOf(xcb_connection_t* x, xcb_window_t window, xcb_atom_t prop
 }
 
 } // namespace
+
+static QList<QPointer<QWidget>> used; // the window that was active last, and those that it was opened from
+
+void ui::watchWindows()
+{
+    QObject::connect(qApp, &QApplication::focusChanged, [] {
+        QWidget* window = QApplication::activeWindow();
+        if (window) used.clear();
+        for (; window; window = window->window()->parentWidget())
+            used += window->window();
+    });
+}
+
+QWidget* ui::windowInUse()
+{
+    QWidget* dialog = QApplication::activeModalWidget();
+    if (dialog && !used.contains(dialog)) return dialog; // it was never active
+    const auto shown =
+        std::ranges::find_if(used, [](QWidget* window) { return window && window->isVisible(); });
+    return shown == used.end() ? nullptr : shown->data();
+}
 
 void ui::offerPings(bool on)
 {

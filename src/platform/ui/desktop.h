@@ -1,8 +1,12 @@
 #pragma once
-#include <QList>
-#include <QString>
+#include <QWidget>
 
 namespace ui {
+
+// The window that its user works in, for what opens over it. Qt knows of none for a moment after a dialog has
+// closed, and while another program is in front.
+void watchWindows();
+QWidget* windowInUse();
 
 // An X11 desktop pings the windows that offer to answer, and calls those "not responding" that are late. The
 // answer needs the event loop; while that may not run, the offer is taken back.

@@ -1,9 +1,9 @@
 #include "platform/ui/message.h"
 
+#include "platform/ui/desktop.h"
 #include "platform/ui/icons.h"
 
 #include <QAbstractButton>
-#include <QApplication>
 #include <QMessageBox>
 #include <QPushButton>
 
@@ -26,9 +26,7 @@ static int show(const QString& text, int kind, QMessageBox::StandardButton atEnt
     shown.replace("\r\n", "\n").replace('\r', '\n');
     if (handler()) return handler()(shown, kind);
 
-    QWidget* window = QApplication::activeWindow();
-    if (!window) window = QApplication::activeModalWidget(); // the user works in another program
-    QMessageBox box(QMessageBox::Information, "알림", shown, QMessageBox::Ok, window);
+    QMessageBox box(QMessageBox::Information, "알림", shown, QMessageBox::Ok, ui::windowInUse());
     box.setTextFormat(Qt::PlainText);
     box.setIconPixmap(ui::icon("information").pixmap(32));
     box.button(QMessageBox::Ok)->setText("예");

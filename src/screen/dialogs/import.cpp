@@ -3,6 +3,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "platform/ui/button.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/html_label.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
@@ -10,7 +11,6 @@
 #include "screen/excel.h"
 #include "screen/stored.h"
 
-#include <QApplication>
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QHBoxLayout>
@@ -307,7 +307,7 @@ void ImportPanel::saveForm()
 std::optional<QString> showImport(const Import& import, const db::Params& given, QWidget* owner)
 {
     std::optional<QString> result;
-    QDialog dialog(owner ? owner : QApplication::activeWindow());
+    QDialog dialog(owner ? owner : ui::windowInUse());
     dialog.setObjectName(import.name);
     dialog.setWindowTitle(import.title);
     auto* rows = new QVBoxLayout(&dialog);

@@ -2,10 +2,10 @@
 
 #include "common/dm.h"
 #include "platform/db/statement.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/window_size.h"
 #include "screen/values.h"
 
-#include <QApplication>
 #include <QDialogButtonBox>
 #include <QHeaderView>
 #include <QKeyEvent>
@@ -14,7 +14,7 @@
 
 PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db::Params& given,
                            const QString& current, QWidget* owner)
-    : QDialog(owner ? owner : QApplication::activeWindow()), picker_(picker), given_(given), current_(current)
+    : QDialog(owner ? owner : ui::windowInUse()), picker_(picker), given_(given), current_(current)
 {
     setObjectName(picker.name);
     setWindowTitle(picker.title);

@@ -3,17 +3,17 @@
 #include "common/dm.h"
 #include "platform/ui/button.h"
 #include "platform/ui/clicks.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 
-#include <QApplication>
 #include <QHBoxLayout>
 #include <QSplitter>
 
 using ui::makeButton;
 
 WorkPickerDialog::WorkPickerDialog(const WorkPicker& picker, const QString& key)
-    : QDialog(QApplication::activeWindow()),
+    : QDialog(ui::windowInUse()),
       picker_(picker),
       offer_(picker.work, key),
       filters_(new FilterBar(picker_.filters, this)),

@@ -1,8 +1,8 @@
 #include "screen/filters/U_OptionSetupDate.h"
 
+#include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
 
-#include <QApplication>
 #include <QCheckBox>
 #include <QDialog>
 #include <QDialogButtonBox>
@@ -14,7 +14,7 @@
 bool ShowOptionSetupDate(bool mayApplyNow, const QString& option, const OptionUse& standard)
 {
     const OptionUse stored = ReadConfigOptionUse(option, standard);
-    QDialog dialog(QApplication::activeWindow());
+    QDialog dialog(ui::windowInUse());
     dialog.setObjectName("TfmOptionSetupDate");
     dialog.setWindowTitle("설정 옵션");
     auto* active = new QCheckBox("기본 활성화");

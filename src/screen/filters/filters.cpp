@@ -25,6 +25,7 @@ Filter::Filter(FilterBar& bar, const QByteArray& name, const QString& label)
     row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(5);
     addLabel(label);
+    connect(this, &Filter::changed, this, [this] { chosen_.clear(); });
 }
 
 void Filter::addLabel(const QString& text)
@@ -86,7 +87,8 @@ std::function<void()> Filter::wayBack()
             steps += [part, value, shown = part->property(value)] { part->setProperty(value, shown); };
         steps += [part, isOpen = part->isEnabledTo(this)] { part->setEnabled(isOpen); };
     }
-    return [steps] {
+    return [this, steps] {
+        chosen_.clear();
         for (const auto& step : steps)
             step();
     };
@@ -101,10 +103,9 @@ void Filter::refillAnew()
 void Filter::refillKeeping()
 {
     const auto combos = findChildren<QComboBox*>();
-    chosen_.resize(combos.size());
-    for (qsizetype i = 0; i < combos.size(); ++i)
-        if (combos[i]->count() > 1) // else it waits for a store that offers it
-            chosen_[i] = {combos[i]->currentData().toString(), combos[i]->currentText()};
+    if (chosen_.isEmpty()) // else it waits for a store that offers it
+        for (const QComboBox* combo : combos)
+            chosen_ += Choice{combo->currentData().toString(), combo->currentText()};
     refill();
     const QSignalBlocker quiet(this); // but the levels of a cascade narrow each other
     for (qsizetype i = 0; i < combos.size(); ++i) {

@@ -65,7 +65,7 @@ class Field {
     Field& latin() { return set(isLatin, true); }
     // Takes only these characters: "[0-9.]".
     Field& taking(const QString& characters) { return set(alphabet, characters).latin(); }
-    // A memo that keeps the blanks and empty lines around its text.
+    // Keeps the blanks around its text, and a memo the empty lines.
     Field& untrimmed() { return set(isUntrimmed, true); }
     // Digits in several boxes of these lengths: a business number is {3, 2, 5}.
     Field& inParts(const QList<int>& lengths, Joining how = InOnePiece)

@@ -118,7 +118,7 @@ struct WordsInput : LinesInput {
     }
     QString text() const override
     {
-        const QString text = line()->text().trimmed();
+        const QString text = field.isUntrimmed ? line()->text() : line()->text().trimmed();
         return field.isCapitals ? text.toUpper() : text;
     }
     void setText(const QString& text) override

@@ -3,11 +3,11 @@
 #include "common/dm.h"
 #include "common/franchise_group.h"
 #include "platform/ui/button.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "screen/reports/report.h"
 
-#include <QApplication>
 #include <QVBoxLayout>
 
 static ValueSource valuesOf(const ReportScreen& screen, int list)
@@ -294,8 +294,7 @@ static QString runDialog(const DialogEditor& editor, const QString& code, const 
 {
     if (!StoredRows(editor.stored, values).mayWrite(code)) return {};
     FormDialog dialog(editor.name, editor.title,
-                      new Form(editor.stored, editor.fields, editor.checks, values),
-                      QApplication::activeWindow());
+                      new Form(editor.stored, editor.fields, editor.checks, values), ui::windowInUse());
     dialog.texts = editor.texts;
     dialog.setButtons(editor.buttons);
     dialog.staysOpen = editor.staysOpen;

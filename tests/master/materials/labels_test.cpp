@@ -31,14 +31,14 @@ TEST_F(MaterialLabels, BeginWithTheSampleAndNeedAShelfLife)
         test::type(dialog, "expiration_date", "0");
         EXPECT_EQ(press("BtnOK", &dialog), "유통기간을 확인해주십시오.");
         test::type(dialog, "expiration_date", "3");
-        test::type(dialog, "nutrient", "단백질");
+        test::type(dialog, "nutrient", " 단백질");
         formOf(dialog).setValue("materials", "  쌀");
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     EXPECT_EQ(ask(
                   R"(select concat_ws(' ', expiration_date, fail_tel, nutrient, keep_condition, materials)
                                 from edm_jaje_label where jaje_code = '10001' and franchise_idx = 'F11062000001')"),
-              "3 1399 단백질   쌀");
+              "3 1399  단백질   쌀");
 }
 
 TEST_F(MaterialLabels, AreReadInTheListAndInTheEditor)

@@ -8,6 +8,7 @@
 #include "common/switches.h"
 #include "components/controls/month_calendar.h"
 #include "platform/ui/button.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
@@ -17,7 +18,6 @@
 #include "screen/values.h"
 #include "subjects/filters.h"
 
-#include <QApplication>
 #include <QHeaderView>
 #include <QVBoxLayout>
 
@@ -63,7 +63,7 @@ void ShowDeliveryCourseInfo(const QString& store, const QString& center)
 
 void ShowMaterialHistory(const QString& franchise, const QString& material)
 {
-    QDialog dialog(QApplication::activeWindow());
+    QDialog dialog(ui::windowInUse());
     dialog.setObjectName("TfmJajeHistory");
     dialog.setWindowTitle("자재 히스토리");
     auto* rows = new QVBoxLayout(&dialog);
