@@ -114,11 +114,10 @@ QList<db::Row> ReportScreen::rowsWanted(Rows rows, int list, const QString& noth
 {
     const QList<db::Row> wanted = rowsMeant(rows, list);
     if (!wanted.isEmpty()) return wanted;
-    int unchosen = list; // or the one that leads it: it may be empty for that
-    while (unchosen >= 0 && lists_[unchosen].grid->lineCount() == 0)
-        unchosen = leaderOf(unchosen);
-    if (unchosen >= 0 && !lists_[unchosen].grid->currentRow())
-        refuse("목록에서 먼저 선택해주십시오.", lists_[unchosen].grid);
+    while (list >= 0 && lists_[list].grid->lineCount() == 0) // for want of a row in the one that leads it?
+        list = leaderOf(list);
+    if (list >= 0 && !lists_[list].grid->currentRow())
+        refuse("목록에서 먼저 선택해주십시오.", lists_[list].grid);
     else if (!nothing.isEmpty())
         ShowMsg(nothing);
     return {};
