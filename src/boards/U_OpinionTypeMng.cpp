@@ -70,8 +70,9 @@ void carryOut(Step step, const Types& types, ReportScreen& screen)
     const QString code = form.code(), name = form.value(column);
     const QString subject = types.prefix + "구분항목 [" + name + "] ";
     form.setValue(column, name);
-    if ((step != Delete && name.isEmpty()) || (step != Add && code.isEmpty())) {
-        ShowMsg(step == Delete ? types.notFound + "2" : types.prefix + "구분 항목 명칭을 입력해 주십시오.");
+    if (step == Delete && code.isEmpty()) return void(screen.rowWanted(types.list, types.notFound + "2"));
+    if (name.isEmpty() || (step == Rename && code.isEmpty())) {
+        ShowMsg(types.prefix + "구분 항목 명칭을 입력해 주십시오.");
         return form.focus(column);
     }
     const QStringList failed{"신규 등록이 실패하였습니다.", "수정 실패하였습니다.", "삭제 실패하였습니다."};

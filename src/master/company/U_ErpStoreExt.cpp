@@ -10,8 +10,8 @@ using namespace master::company;
 static Action setForm(const char* name, const QString& caption, const char* form)
 {
     const auto SetStoreOrderFormType = [=](ReportScreen& screen) {
-        const QStringList stores = storesMeant(screen);
-        if (stores.isEmpty()) return void(ShowMsg("매장을 선택해주십시오."));
+        const QStringList stores = storesMeant(screen, 0, "매장을 선택해주십시오.");
+        if (stores.isEmpty()) return;
         const QString count = grid::Count.text(QString::number(stores.size()));
         if (ShowMsg("선택하신 매장은 " + count + "건 입니다.\r" + caption + "으로 설정하시겠습니까?", 2) != 1)
             return;

@@ -9,11 +9,11 @@ using namespace master::company;
 
 static void ApplyStoreDeliveryCourse(ReportScreen& screen)
 {
-    const auto course = screen.grid(0).currentRow();
-    const QStringList stores = storesMeant(screen, 1);
-    if (!course) return void(ShowMsg("배송코스가 존재하지 않습니다."));
-    if (stores.isEmpty()) return void(ShowMsg("매장이 존재하지 않습니다."));
-    if (ShowMsg("선택하신 매장을 " + course->text("baesongcourse_name") + " 으로 적용하시겠습니까?", 2) != 1)
+    const auto course = screen.rowWanted(0, "배송코스가 존재하지 않습니다.");
+    if (!course) return;
+    const QStringList stores = storesMeant(screen, 1, "매장이 존재하지 않습니다.");
+    if (stores.isEmpty() ||
+        ShowMsg("선택하신 매장을 " + course->text("baesongcourse_name") + " 으로 적용하시겠습니까?", 2) != 1)
         return;
     const bool isDone = inTransaction(workFailed, [&] {
         tenant().exec(R"(update directory.edm_store_erp set erp_baesongcourse_idx = :course

@@ -71,10 +71,10 @@ QList<MakeFilter> centerAndUseFilters()
             filter::choice("erp_in_use", "OptionERP", "ERP사용", Choices{{"", "전체"}} + inUseOrNot, "Y")};
 }
 
-QStringList storesMeant(const ReportScreen& screen, int list)
+QStringList storesMeant(const ReportScreen& screen, int list, const QString& nothing)
 {
     QStringList stores;
-    for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked, list))
+    for (const db::Row& row : screen.rowsWanted(ReportScreen::Ticked, list, nothing))
         stores += row.text("store_idx");
     return stores;
 }

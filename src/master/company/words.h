@@ -29,7 +29,7 @@ Report storeMarks(const char* name, const QString& title, const QList<MakeFilter
 // For such a window: `:center`, `:open` and `:erp_in_use`.
 QList<MakeFilter> centerAndUseFilters();
 // The keys of the ticked stores of a list, else that of the current one.
-QStringList storesMeant(const ReportScreen& screen, int list = 0);
+QStringList storesMeant(const ReportScreen& screen, int list, const QString& nothing);
 // For a removal: with the keyboard among what belongs to the current row, "삭제" doesn't mean that row.
 bool isInFirstList(ReportScreen& screen, const db::Row&);
 

@@ -14,7 +14,7 @@ static constexpr auto unblock = R"(
 
 static bool hasCourses(ReportScreen& screen)
 {
-    return hasRows(screen, 0, "배송코스가 존재하지 않습니다.");
+    return screen.rowWanted(0, "배송코스가 존재하지 않습니다.").has_value();
 }
 
 static void LoadCourseJajeList(ReportScreen& screen)
@@ -31,9 +31,11 @@ static void ToggleCourseJajeBlock(ReportScreen& screen, const db::Row& row, cons
 static std::function<void(ReportScreen&)> ApplyCourseJajeBlock(const char* statement)
 {
     return [statement](ReportScreen& screen) {
-        if (hasCourses(screen) && hasRows(screen, 1, "자재가 존재하지 않습니다."))
+        if (hasCourses(screen))
             carryOut(
-                {statement, screen.expand("선택하신 자재를 %baesongcourse_name% 으로 적용하시겠습니까?", 1)},
+                {.statement = statement,
+                 .question = screen.expand("선택하신 자재를 %baesongcourse_name% 으로 적용하시겠습니까?", 1),
+                 .nothing = "자재가 존재하지 않습니다."},
                 screen, 1);
     };
 }

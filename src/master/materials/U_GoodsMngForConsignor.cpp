@@ -16,10 +16,9 @@ static constexpr auto unassign = R"(
 
 static bool hasConsignor(ReportScreen& screen)
 {
-    const auto consignor = screen.grid(0).currentRow();
-    if (consignor && !consignor->isNull("cons_code")) return true;
-    ShowMsg("[거래처관리-위탁업체관리]에서 먼저 등록후 적용가능합니다.");
-    return false;
+    const auto consignor = screen.rowWanted();
+    return consignor && (!consignor->isNull("cons_code") ||
+                         refuse("[거래처관리-위탁업체관리]에서 먼저 등록후 적용가능합니다."));
 }
 
 static void turn(ReportScreen& screen, const db::Row& goods, const QByteArray&)

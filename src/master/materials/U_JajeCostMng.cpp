@@ -115,7 +115,8 @@ static constexpr auto applyRates = R"(
 
 static void applyRatesOf(Form& form, ReportScreen& screen)
 {
-    if (!hasRows(screen, 0, "자재가 존재하지 않습니다.") || !form.check()) return;
+    if (screen.rowsWanted(ReportScreen::Ticked, 0, "자재가 존재하지 않습니다.").isEmpty() || !form.check())
+        return;
     db::Params rates;
     for (const QByteArray& n : rated)
         rates += {"rate" + n, isUnticked(n)(form) ? QString() : form.value("rate" + n)};

@@ -15,14 +15,12 @@ enum { Goods, Materials, Lines };
 // A stored line, or a new one for the current goods and material.
 static QString ShowRecipeRegisterDialog(ReportScreen& screen, const std::optional<db::Row>& line)
 {
-    if (!line && !(hasRows(screen, Goods, "상품을 먼저 선택하십시오.") &&
-                   hasRows(screen, Materials, "자재를 먼저 선택하십시오.")))
-        return {};
-    const db::Row goods = *screen.grid(Goods).currentRow();
-    const db::Row material = line ? *line : *screen.grid(Materials).currentRow();
+    const auto goods = screen.rowWanted(Goods, "상품을 먼저 선택하십시오.");
+    const auto material = line || !goods ? line : screen.rowWanted(Materials, "자재를 먼저 선택하십시오.");
+    if (!goods || !material) return {};
     const auto showNames = [&](FormDialog& dialog) {
-        dialog.form().setValue("prod_nm", goods.text("prod_nm"));
-        dialog.form().setValue("jaje_name", material.text("jaje_name"));
+        dialog.form().setValue("prod_nm", goods->text("prod_nm"));
+        dialog.form().setValue("jaje_name", material->text("jaje_name"));
     };
     return editRow(
         {.name = "TfmRecipeForFranchiseRegister",
@@ -39,7 +37,7 @@ static QString ShowRecipeRegisterDialog(ReportScreen& screen, const std::optiona
                         .upTo(7)
                         .decimals(3)
                         .initially("1")
-                        .unit(material.text("weight_unit")),
+                        .unit(material->text("weight_unit")),
                     Field("use_yn", "사용여부", inUseOrNot)},
          .checks = {required("yield_rate", "수율을 확인해주십시오."),
                     required("used_qty", "사용량을 확인해주십시오."),
@@ -47,14 +45,14 @@ static QString ShowRecipeRegisterDialog(ReportScreen& screen, const std::optiona
          .texts = {.failed = "등록 작업에 실패하였습니다.", .changeFailed = "수정 작업에 실패하였습니다."},
          .onOpen = showNames},
         line ? line->text("recipe_idx") : QString(),
-        {{"store_idx", goods.text("store_idx")},
-         {"prod_cd", goods.text("prod_cd")},
-         {"jaje_code", material.text("jaje_code")}});
+        {{"store_idx", goods->text("store_idx")},
+         {"prod_cd", goods->text("prod_cd")},
+         {"jaje_code", material->text("jaje_code")}});
 }
 
 static void changeLine(ReportScreen& screen)
 {
-    if (const auto line = screen.grid(Lines).currentRow()) screen.edit(Lines, line);
+    if (const auto line = screen.rowWanted(Lines)) screen.edit(Lines, line);
 }
 
 static void showAllRecipes(ReportScreen& screen)

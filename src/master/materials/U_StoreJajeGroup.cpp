@@ -68,31 +68,27 @@ static DialogEditor groupEditor()
 // For the current group, whose name stands in the question.
 static void changeGroup(ReportScreen& screen, int list, Batch batch)
 {
-    const db::Row group = *screen.grid(Groups).currentRow();
-    batch.question = grid::expand(batch.question, group);
-    batch.given = {{"sj_group_code", group.text("sj_group_code")}};
+    const auto group = screen.rowWanted(Groups, "그룹이 존재하지 않습니다.");
+    if (!group) return;
+    batch.question = grid::expand(batch.question, *group);
+    batch.given = {{"sj_group_code", group->text("sj_group_code")}};
     carryOut(batch, screen, list);
-}
-
-static bool hasGroups(ReportScreen& screen)
-{
-    return hasRows(screen, Groups, "그룹이 존재하지 않습니다.");
 }
 
 static void AssignStoresToGroup(ReportScreen& screen)
 {
-    if (hasGroups(screen) && hasRows(screen, Stores, "매장이 존재하지 않습니다."))
-        changeGroup(screen, Stores,
-                    {"call put_stores_in_group(:franchise, :member, :sj_group_code, :keys)",
-                     "선택하신 매장을 %sj_group_name% 으로 적용하시겠습니까?"});
+    changeGroup(screen, Stores,
+                {.statement = "call put_stores_in_group(:franchise, :member, :sj_group_code, :keys)",
+                 .question = "선택하신 매장을 %sj_group_name% 으로 적용하시겠습니까?",
+                 .nothing = "매장이 존재하지 않습니다."});
 }
 
 static void AssignMaterialsToGroup(ReportScreen& screen)
 {
-    if (hasGroups(screen) && hasRows(screen, GroupMaterials, "자재가 존재하지 않습니다."))
-        changeGroup(screen, GroupMaterials,
-                    {"call put_materials_in_group(:franchise, :member, :sj_group_code, :keys, true)",
-                     "선택하신 자재를 %sj_group_name% 으로 적용하시겠습니까?"});
+    changeGroup(screen, GroupMaterials,
+                {.statement = "call put_materials_in_group(:franchise, :member, :sj_group_code, :keys, true)",
+                 .question = "선택하신 자재를 %sj_group_name% 으로 적용하시겠습니까?",
+                 .nothing = "자재가 존재하지 않습니다."});
 }
 
 static int listInFront(const ReportScreen& screen)
@@ -104,7 +100,7 @@ static void RemoveTickedMaterials(ReportScreen& screen)
 {
     if (listInFront(screen) != GroupMaterials)
         ShowMsg("자재 설정에서 사용됩니다.");
-    else if (screen.grid(Groups).currentRow())
+    else if (screen.grid(Groups).lineCount() > 0)
         changeGroup(screen, GroupMaterials,
                     {"call put_materials_in_group(:franchise, :member, :sj_group_code, :keys, false)",
                      "선택하신 자재를 %sj_group_name% 취소하시겠습니까?", "%1 건이 취소되었습니다."});

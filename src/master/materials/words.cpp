@@ -146,7 +146,7 @@ QStringList keysOf(const QList<db::Row>& rows, const char* field)
 bool carryOut(const Batch& batch, ReportScreen& screen, int list)
 {
     const QStringList keys =
-        keysOf(screen.rowsWanted(ReportScreen::Ticked, list), screen.grid(list).key().first());
+        keysOf(screen.rowsWanted(ReportScreen::Ticked, list, batch.nothing), screen.grid(list).key().first());
     const auto write = [&] {
         const db::Params known =
             db::Params{{"keys", keys}} + batch.given + screen.parameters(batch.statement, list);
@@ -158,13 +158,6 @@ bool carryOut(const Batch& batch, ReportScreen& screen, int list)
     screen.refresh(list);
     if (!batch.done.isEmpty()) ShowMsg(batch.done.arg(keys.size()));
     return true;
-}
-
-bool hasRows(ReportScreen& screen, int list, const QString& message)
-{
-    const bool isEmpty = screen.rowsMeant(ReportScreen::Ticked, list).isEmpty();
-    if (isEmpty) ShowMsg(message);
-    return !isEmpty;
 }
 
 } // namespace master::materials

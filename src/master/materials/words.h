@@ -62,13 +62,9 @@ struct Batch {
     QString done = "%1 건이 적용되었습니다."; // nothing is said when it is empty
     QString failed = "작업에 실패하였습니다.";
     db::Params given = {};
+    QString nothing = {}; // said when there is no row
 };
 bool carryOut(const Batch& batch, ReportScreen& screen, int list = 0);
 QStringList keysOf(const QList<db::Row>& rows, const char* field);
-
-// -- Windows
-
-// False, with the message, when no row is ticked or current.
-bool hasRows(ReportScreen& screen, int list, const QString& message);
 
 } // namespace master::materials

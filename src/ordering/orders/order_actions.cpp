@@ -205,13 +205,13 @@ void copyOrder(ReportScreen& screen)
                       "브랜드를 선택후 사용하실 수 있습니다."},
                      {[&] { return (row = screen.rowWanted(0, "전표가 없습니다.")).has_value(); }}}))
             return;
-        StoreFilter& store = storeOf(screen);
-        bool isPicked = false; // given up and pressed once more, it means no order of that store
-        screen.grid().keepingToRow([&] { isPicked = store.pickAndSearch(); });
-        const Entry copy{.isNew = true,
-                         .copied = row->text("balju_idx"),
-                         .store = isPicked ? store.code() : QString(),
-                         .givenCenter = IsClientB() ? row->text("center_code") : QString()};
+        Entry copy{.isNew = true,
+                   .copied = row->text("balju_idx"),
+                   .givenCenter = IsClientB() ? row->text("center_code") : QString()};
+        // Given up and pressed once more, it must not mean an order of that store.
+        screen.grid().keepingToRow([&] {
+            if (storeOf(screen).pickAndSearch()) copy.store = storeOf(screen).code();
+        });
         announce(screen, ShowStoreBaljuRegisterDialog(&screen, copy));
     });
 }

@@ -431,17 +431,16 @@ void Grid::showRows(const db::Rows& rows)
     widen();
     int line = key.isEmpty() ? -1 : model_.find(key);
     const bool isLeft = keepsToRow_ && line < 0 && countBefore > 0;
-    bool wasLast = false;
+    if (before.isValid()) lineAfter_ = before.row();
     if (line < 0 && !key.isEmpty() && !key_.isEmpty()) {
         for (qsizetype i = 0, nearest = following.size(); i < lineCount() && nearest > 0; ++i) {
             if (!model_.isData(int(i))) continue;
             const auto place = following.value(keyOf(model_.row(int(i))), nearest);
             if (place >= nearest) continue;
             nearest = place;
-            line = int(i);
+            lineAfter_ = line = int(i);
         }
-        wasLast = line < 0;
-        if (wasLast) line = std::min(before.row(), lineCount() - 1);
+        if (line < 0) line = std::min(before.row(), lineCount() - 1);
         auto* button = qobject_cast<QPushButton*>(window()->focusWidget());
         const bool isSpent = line >= 0 && button && !button->isDefault(); // "조회" may go on
         ui::rowIsGone(isSpent ? button : nullptr);
@@ -449,7 +448,6 @@ void Grid::showRows(const db::Rows& rows)
     if (line < 0 && lineCount() > 0) line = 0;
     if (isLeft) {
         table_.setCurrentIndex({}); // else the focus would choose the first
-        if (before.isValid()) lineAfter_ = wasLast ? lineCount() : line;
     } else if (line >= 0) {
         goTo(line, before.column() < model_.columnCount() ? before.column() : -1);
     }
@@ -631,9 +629,9 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
         const bool isWalking = isLeaving || key->key() == Qt::Key_Left || key->key() == Qt::Key_Right ||
                                key->key() == Qt::Key_Home || key->key() == Qt::Key_End;
         if (isWalking && currentLine() < 0 && lineCount() > 0) {
-            if (key->key() == Qt::Key_Up) --lineAfter_;
-            goOn();
-            return true;
+            const bool isUp = key->key() == Qt::Key_Up;
+            goTo(std::clamp(lineAfter_ - isUp, 0, lineCount() - 1));
+            if (isUp || key->key() == Qt::Key_Down) return true;
         }
         if (key->matches(QKeySequence::Copy)) {
             copySelection();

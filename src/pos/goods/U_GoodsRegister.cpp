@@ -197,8 +197,11 @@ class TfmGoodsRegister : public Screen {
 
     void EditGoods()
     {
-        const auto row = goods_->currentRow();
-        if (mayEdit(*owner_) && row) showSaved(ShowGoodsDetailDialog(tree_->owner(), row->text("prod_cd")));
+        if (!mayEdit(*owner_) || goods_->lineCount() == 0) return;
+        if (const auto row = goods_->currentRow())
+            showSaved(ShowGoodsDetailDialog(tree_->owner(), row->text("prod_cd")));
+        else
+            refuse("목록에서 먼저 선택해주십시오.", goods_);
     }
 
     // Of the current row in the list with the focus; what lies below it keeps its own flag.

@@ -93,10 +93,11 @@ bool isOpenForChanges(ReportScreen&)
 void addComponent(ReportScreen& screen)
 {
     if (!isOpenForChanges(screen) || !CheckErpMasterControl()) return;
+    if (!screen.rowWanted(Candidates, "추가할 상품이 없습니다.") ||
+        !screen.rowWanted(Sets, "상품을 추가할 수 없습니다.(-2)") ||
+        !screen.rowWanted(Groups, "중그룹을 선택하세요."))
+        return;
     const QString goods = current(screen, Candidates);
-    if (goods.isEmpty()) return void(ShowMsg("추가할 상품이 없습니다."));
-    if (current(screen, Sets).isEmpty()) return void(ShowMsg("상품을 추가할 수 없습니다.(-2)"));
-    if (current(screen, Groups).isEmpty()) return void(ShowMsg("중그룹을 선택하세요."));
     if (change(screen, Components,
                "select '이미 존재합니다.' as refusal where not add_set_component(:owner, :group, :candidate, "
                ":component)",

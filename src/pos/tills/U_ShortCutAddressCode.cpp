@@ -103,8 +103,9 @@ void edit(ReportScreen& screen, bool isNew)
     const int list = focusedList(screen);
     if (list < 0 || !IsServerConnected()) return;
     if (!isNew && !screen.rowWanted(list, "수정할 자료가 없습니다.")) return;
-    if (list != AreaGroups && !screen.grid(list - 1).currentRow())
-        return void(ShowMsg(list == Areas ? "동이 존재하지 않습니다." : "그룹이 존재하지 않습니다."));
+    if (list != AreaGroups &&
+        !screen.rowWanted(list - 1, list == Areas ? "동이 존재하지 않습니다." : "그룹이 존재하지 않습니다."))
+        return;
     if (screen.grid(list).model().rows().columns() == 0) return void(ShowMsg("등록할 수 없습니다."));
     try {
         editLevels(screen, list, isNew);

@@ -324,10 +324,9 @@ void TfmERPGoodsRegister::showClass(int level, const QString& code)
 
 void TfmERPGoodsRegister::editClasses(int level, bool isNew)
 {
-    const QString needed = !isNew      ? currentCode(level)
-                           : level > 0 ? currentCode(level - 1)
-                                       : filters().codeOf("brand");
-    if (!needed.isEmpty()) ShowERPGoodsRegisterGroup(*this, level, isNew);
+    const int needed = isNew ? level - 1 : level;
+    if (needed < 0 ? !filters().codeOf("brand").isEmpty() : rowWanted(needed).has_value())
+        ShowERPGoodsRegisterGroup(*this, level, isNew);
 }
 
 // The current class as the routines name it: by its own code and that of its parent.
@@ -365,9 +364,9 @@ void TfmERPGoodsRegister::renamed(int level)
 
 void TfmERPGoodsRegister::deleteClass(int level)
 {
-    const QString code = currentCode(level);
-    if (code.isEmpty() || !IsServerConnected()) return;
-    const QString name = grid(level).currentRow()->text(nameField(level));
+    const auto row = rowWanted(level);
+    if (!row || !IsServerConnected()) return;
+    const QString code = row->text(codeField(level)), name = row->text(nameField(level));
     try {
         if (!readRows(
                  "select from erp_class where brand_idx = :brand and level = :level and parent_cd = :code",
@@ -403,7 +402,7 @@ void TfmERPGoodsRegister::deleteClass(int level)
 
 void TfmERPGoodsRegister::moveClass(int level, bool up)
 {
-    if (grid(level).lineCount() < 2 || !IsServerConnected()) return;
+    if (!rowWanted(level) || grid(level).lineCount() < 2 || !IsServerConnected()) return;
     try {
         db::Transaction transaction(tenant());
         tenant().exec(
@@ -449,7 +448,7 @@ void TfmERPGoodsRegister::assign(Rows rows)
         return;
     }
     QStringList goods;
-    for (const db::Row& row : rowsMeant(rows, goodsList))
+    for (const db::Row& row : rowsWanted(rows, goodsList))
         goods += row.text("prod_cd");
     if (goods.isEmpty() || !IsServerConnected()) return;
     const char* const statement = "select assign_erp_goods(:brand, :target_1, :target_2, :target_3, :goods)";

@@ -337,8 +337,8 @@ Action resetFilters(const char* name)
 Action searchList(const char* name, int list, const QString& caption)
 {
     return {name, caption, [list](ReportScreen& screen) {
-                screen.follow(list);
-                if (screen.leaderOf(list) >= 0) screen.rowWanted(screen.leaderOf(list));
+                const int leader = screen.leaderOf(list);
+                if (leader < 0 || screen.rowWanted(leader)) screen.follow(list);
             }};
 }
 

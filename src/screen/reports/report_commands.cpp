@@ -114,12 +114,14 @@ QList<db::Row> ReportScreen::rowsMeant(Rows rows, int list) const
 QList<db::Row> ReportScreen::rowsWanted(Rows rows, int list, const QString& nothing) const
 {
     const QList<db::Row> wanted = rowsMeant(rows, list);
-    QString reason = nothing;
-    for (int i = list; i >= 0; i = leaderOf(i)) // a list that another one leads may be empty for that
-        if (lists_[i].grid->lineCount() > 0 && !lists_[i].grid->currentRow())
-            reason = "목록에서 먼저 선택해주십시오.";
-    if (wanted.isEmpty() && !reason.isEmpty()) ShowMsg(reason);
-    return wanted;
+    if (!wanted.isEmpty()) return wanted;
+    while (list >= 0 && lists_[list].grid->lineCount() == 0) // for want of a row in the one that leads it?
+        list = leaderOf(list);
+    if (list >= 0 && !lists_[list].grid->currentRow())
+        refuse("목록에서 먼저 선택해주십시오.", lists_[list].grid);
+    else if (!nothing.isEmpty())
+        ShowMsg(nothing);
+    return {};
 }
 
 std::optional<db::Row> ReportScreen::rowWanted(int list, const QString& nothing) const

@@ -197,7 +197,7 @@ void ReportScreen::connectList(int i)
     const Shown& shown = lists_[i];
     if (shown.bar != top_) {
         connect(shown.bar, &FilterBar::submitted, this,
-                [this, i, &list] { list.onEnter ? list.onEnter(*this) : follow(i); });
+                [this, i, &list] { list.onEnter ? list.onEnter(*this) : searchList("", i).run(*this); });
         connect(shown.bar, &FilterBar::changed, this, [this, i](const Filter* filter) {
             if (report_->searchedBy.contains(filter->name()))
                 follow(i);

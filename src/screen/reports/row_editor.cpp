@@ -264,6 +264,8 @@ void RowEditorPanel::readList(const QString& code)
 void RowEditorPanel::save()
 {
     if (!mayAdd() && !isProposed() && form_->isNew()) return;
+    const int above = screen_.leaderOf(list_);
+    if (form_->isNew() && above >= 0 && !screen_.rowWanted(above, editor_.noParent)) return;
     if (form_->save(editor_.texts))
         readList(QString(form_->code()));
     else if (isProposed() && form_->isEmpty(editor_.stored.code))

@@ -82,7 +82,8 @@ void OpenStockCorrectionHistory(ReportScreen& screen)
 
 void takeCountsFromWorkbook(ReportScreen& screen)
 {
-    if (const auto row = screen.rowWanted(); row && importCounts(row->text("store_idx"), screen.work().key()))
+    const db::Rows& listed = screen.grid().model().rows(); // all of one store
+    if (!listed.isEmpty() && importCounts(listed.first().text("store_idx"), screen.work().key()))
         screen.refresh();
 }
 

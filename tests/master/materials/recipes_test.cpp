@@ -94,6 +94,15 @@ TEST_F(Recipes, AMaterialIsInADishOnce)
     EXPECT_EQ(test::gridOf(*screen, lines).lineCount(), 2);
 }
 
+TEST_F(Recipes, AreNotMadeForADishThatHasLeftTheList)
+{
+    find("");
+    goTo(rice, goods);
+    tenant().exec("update pi_master set use_yn = 'N' where prod_nm = :dish", {{"dish", rice}});
+    screen->refresh();
+    EXPECT_EQ(press("BtnInsert"), "목록에서 먼저 선택해주십시오.");
+}
+
 TEST_F(Recipes, AMaterialWithoutAWeightCostsNothing)
 {
     tenant().exec("update ecm_jaje_master set release_weight = 0 where franchise_idx = 'F11062000001' "

@@ -264,6 +264,17 @@ TEST_F(Orders, AreCopiedForTheStoreThatIsTyped)
     EXPECT_EQ(enteredToday(), "I24010200003 001 Y A 5500 t");
 }
 
+TEST_F(Orders, OfTheStoreThatIsTypedAreNotCopiedInstead)
+{
+    ReportScreen& screen = list();
+    goTo(screen, "T1");
+    test::type(screen, "OptionStore", "홍대점");
+    test::inNextDialog([](QWidget&) {}); // given up
+    test::click(screen, "BtnCopy");
+    EXPECT_EQ(orders(screen), "T4");
+    EXPECT_EQ(press("BtnCopy"), "목록에서 먼저 선택해주십시오.");
+}
+
 TEST_F(Orders, BeginEmptyWhereTheLinesAreTypedIntoTheList)
 {
     BaljuFormTypeFranchiseOption.set(2);

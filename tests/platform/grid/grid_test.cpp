@@ -113,6 +113,20 @@ TEST_F(GridTest, TheCursorReturnsToItsRowOrTakesTheNext)
     EXPECT_EQ(grid.currentRow()->text("id"), "8");
 }
 
+TEST_F(GridTest, KeysGoOnFromTheRowThatACommandTookAway)
+{
+    const std::tuple<int, Qt::Key, QString> cases[]{
+        {4, Qt::Key_Up, "4"}, {4, Qt::Key_Down, "6"}, {4, Qt::Key_Home, "6"}, {8, Qt::Key_Up, "8"}};
+    for (const auto& [line, key, id] : cases) {
+        number("generate_series(1, 9)");
+        grid.goTo(line);
+        grid.keepingToRow([&] { number("unnest('{1, 2, 3, 4, 6, 7, 8}'::int[])"); });
+        EXPECT_FALSE(grid.currentRow());
+        QTest::keyClick(&grid.table(), key);
+        EXPECT_EQ(grid.currentRow()->text("id"), id);
+    }
+}
+
 TEST_F(GridTest, TicksStayWithTheirRowsInAnotherOrder)
 {
     grid.setColumns({Column::tick(), Column("id", "번호")});
