@@ -162,7 +162,6 @@ const Picker jajeSelect{
           and (m.jaje_l3_cd = :class_3 or :class_3 is null)
         order by jaje_l1_nm, jaje_l2_nm, jaje_l3_nm, jaje_name)",
     .key = {"jaje_code"},
-    .named = "jaje_name",
     .filled = Picker::AtFirstAndBySearch,
     .search = {"BtnSearch", "검색"},
     .cancel = {"BtnCancel", "취소"},
@@ -185,7 +184,6 @@ const Picker selectJajeMasterShow{
           and (jaje_l3_cd = :class_3 or :class_3 is null)
         order by jaje_name)",
     .key = {"jaje_code"},
-    .named = "jaje_name",
     .filled = Picker::BySearch,
     .search = {"BtnSearch", "검색"},
     .cancel = {"BtnCancel", "닫기"},
@@ -262,7 +260,6 @@ std::optional<db::Row> ShowGoodsSearch(const QString& owner, const QString& name
             where g.store_idx = :owner and g.virtual = 'N' and has_text(prod_nm, :search)
             order by prod_nm)",
         .key = {"prod_cd"},
-        .named = "prod_nm",
         .cancel = {"BtnClose", "닫기"},
     };
     return pickRow(picker, name, {{"owner", owner}}, current);

@@ -13,8 +13,7 @@ bool ShowMenuItemMultiSelect(const QString& list, const QString& brand);
 
 // One goods of an owner, looked for by a part of its name: `prod_cd`, `prod_nm` and `prod_l1_cd` to
 // `prod_l3_cd`.
-std::optional<db::Row> ShowGoodsSearch(const QString& owner, const QString& name,
-                                       const QString& current = {});
+std::optional<db::Row> ShowGoodsSearch(const QString& owner, const QString& name, const QString& current);
 
 // One of head office's materials. Code and name are replaced only when one was chosen.
 

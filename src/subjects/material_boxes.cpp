@@ -37,7 +37,6 @@ std::optional<QString> ShowMaterialSearch(const QString& name, const QString& ce
         .columns = {Column("jaje_name", "자재명").width(187), Column("standard_type", "규격").width(209)},
         .statement = materials,
         .key = {"jaje_code"},
-        .named = "jaje_name",
         .filled = Picker::BySearch,
         .search = {"BtnSearch", "검색"},
         .accept = {},

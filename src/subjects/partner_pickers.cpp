@@ -13,7 +13,6 @@ static const Picker purchaseCompanySelect{
         where franchise_idx = :owner and has_text(purchase_name, :search)
         order by purchase_name)",
     .key = {"purchase_code"},
-    .named = "purchase_name",
     .grid = "bsSkinDBGrid1",
     .cancel = {"BtnCancel", "취소"},
 };
@@ -29,7 +28,6 @@ static const Picker controlCenterSelect{
           and (center_code = :own_center or :own_center is null)
         order by center_name)",
     .key = {"center_code"},
-    .named = "center_name",
     .grid = "bsSkinDBGrid1",
     .cancel = {"BtnCancel", "취소"},
 };
@@ -71,7 +69,6 @@ static const Picker companySearch{
           and (com_in_responsibility_tel = :phone or :phone is null)
         order by com_in_cd)",
     .key = {"com_in_cd"},
-    .named = "com_in_name",
     .grid = "GridLargeGroup",
     .accept = {"BtnOK", "확인"},
     .cancel = {"BtnCancel", "취소"},
@@ -90,7 +87,6 @@ static const Picker franStoreUserView{
         where franchise_idx = :owner and us_cls0 = :class and has_text(us_name, :search)
         order by us_name)",
     .key = {"us_idx"},
-    .named = "us_name",
     .search = {"BtnSelect", "갱신"},
     .cancel = {"BtnCancel", "닫기"},
 };

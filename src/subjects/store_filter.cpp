@@ -152,7 +152,7 @@ QStringList StoreFilter::stores() const
 
 bool StoreFilter::pick(QString name)
 {
-    QString brand = bar_.codeOf("brand"), key = isOfMembers() ? QString() : key_;
+    QString brand = bar_.codeOf("brand"), key = key_;
     if (brand.isEmpty() && IsBrandManagedUser()) {
         ShowMsg("브랜드를 선택후 사용하실 수 있습니다.");
         return false;

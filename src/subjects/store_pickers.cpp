@@ -30,7 +30,6 @@ static const Picker storeInfoList{
         where has_text(s.store_nm, :search)
         order by s.store_nm)",
     .key = {"store_idx"},
-    .named = "store_nm",
     .emptiesSearch = true,
     .search = {"BtnSearchStart", "검색"},
 };
@@ -50,10 +49,9 @@ static const Picker storeInfoListGroup{
                 where master_franchise_idx = :franchise and :member is distinct from :franchise
                   and (franchise_idx = :member or :member is null))
           and (s.brand_idx = :brand or :brand is null)
-          and (s.store_idx = :current or :current is null and has_text(s.store_nm, :search))
+          and has_text(s.store_nm, :search)
         order by b.brand_nm, s.store_nm)",
     .key = {"store_idx"},
-    .named = "store_nm",
     .search = {"BtnSearchStart", "검색"},
 };
 

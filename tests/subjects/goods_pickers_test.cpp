@@ -163,7 +163,7 @@ TEST_F(MenuItems, AreSearchedByName)
         test::type(dialog, "OptionGoods", "B\n");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "prod_nm"), QStringList("b"));
     });
-    EXPECT_FALSE(ShowGoodsSearch("B", ""));
+    EXPECT_FALSE(ShowGoodsSearch("B", "", ""));
 }
 
 TEST_F(TickedDiscounts, AreChosenWithinTheirGroup)

@@ -121,6 +121,18 @@ TEST_F(MaterialPickers, SearchByBrandClassCentreAndBarcode)
     EXPECT_FALSE(ShowMaterialSelect(code, name));
 }
 
+TEST_F(MaterialPickers, AFullNameMeansTheOneOfThatName)
+{
+    tenant().exec("update ecm_jaje_master set jaje_name = '갈은 무' where jaje_name = '누리된장'");
+    test::inNextDialog([](QWidget& dialog) {
+        test::type(dialog, "OptionJajeNM", "무\n");
+        EXPECT_EQ(offered(dialog), QStringList({"갈은 무", "무"}));
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowMaterialSelect(code, name));
+    EXPECT_EQ(name, "무");
+}
+
 TEST_F(MaterialPickers, ACentrePicksAmongItsOwn)
 {
     test::become(LoginKind::Center, F, "C");

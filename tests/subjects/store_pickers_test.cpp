@@ -42,15 +42,10 @@ class MemberStores : public StorePickers {
             "insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use) "
             "values ('FX', 'F11062000001', '남의 회원', 'Y')");
     }
-    // At first, and how many after another search.
-    static QString offeredOf(const QString& member, QString store = {}, QString name = "점")
+    QString offeredOf(const QString& member)
     {
-        QString shown, brand;
-        test::inNextDialog([&](QWidget& dialog) {
-            shown = offered(dialog).join(',');
-            test::click(dialog, "BtnSearchStart");
-            shown += " " + QString::number(test::gridOf(dialog).lineCount());
-        });
+        QString shown;
+        test::inNextDialog([&](QWidget& dialog) { shown = offered(dialog).join(','); });
         EXPECT_FALSE(ShowStoreListGroup(member, brand, store, name));
         return shown;
     }
@@ -131,9 +126,16 @@ TEST_F(StorePickers, OfferAUserOfOneBrandItsStoresAlsoWhereReportsShowAll)
 
 TEST_F(MemberStores, AreThoseOfAllMembersOrOfOne)
 {
-    EXPECT_EQ(offeredOf(""), "대전둔산점,청주점,대구동성로점,부산서면점 4");
-    EXPECT_EQ(offeredOf("F24010200002"), "대전둔산점,청주점 2");
-    EXPECT_EQ(offeredOf("", "I24010200010", "산"), "청주점 2") << "the store known is the first search only";
+    EXPECT_EQ(offeredOf(""), "대전둔산점,청주점,대구동성로점,부산서면점");
+    EXPECT_EQ(offeredOf("F24010200002"), "대전둔산점,청주점");
+}
+
+TEST_F(MemberStores, TheOneChosenBeforeIsMarked)
+{
+    store = "I24010200010";
+    test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnOK"); });
+    EXPECT_TRUE(ShowStoreListGroup("", brand, store, name));
+    EXPECT_EQ(name, "청주점");
 }
 
 TEST_F(MemberStores, TheOnlyOneThatFitsIsTakenAtOnce)

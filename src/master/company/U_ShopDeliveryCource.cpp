@@ -253,7 +253,7 @@ static void keepByCenter(Report& report)
 {
     const auto centers = [](const FilterBar&) { return centerChoices(IsCenterLogin() ? "" : "본사"); };
     const auto pick = [](ReportScreen& screen) {
-        QString code, name;
+        QString code = screen.filters().codeOf("center_code"), name;
         if (SelectControlCenter(GetFranchiseIdx(), code, name) &&
             screen.filters().find<ChoiceFilter>()->choose(code))
             screen.search();

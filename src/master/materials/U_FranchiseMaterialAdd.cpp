@@ -153,16 +153,7 @@ class TfmFranchiseMaterialAdd : Description, public ReportScreen {
   private:
     void readClassesAgain()
     {
-        if (ShowMsg("대분류를 다시 갱신하시겠습니까?", 2) != 1) return;
-        const Field& large = editor.fields.first();
-        const QByteArrayList levels{large.column, "jaje_l2_cd", "jaje_l3_cd"};
-        QStringList chosen;
-        for (const QByteArray& level : levels)
-            chosen += form_.value(level);
-        form_.setChoices(large.column, large.offer(form_));
-        if (std::ranges::count(form_.choices(large.column), chosen.first(), &Choice::code) == 0) return;
-        for (int i = 0; i < levels.size(); ++i)
-            form_.setValue(levels[i], chosen[i]);
+        if (ShowMsg("대분류를 다시 갱신하시겠습니까?", 2) == 1) form_.offerAgain("jaje_l1_cd");
     }
 
     void showStoredPicture()

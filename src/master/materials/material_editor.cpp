@@ -155,7 +155,7 @@ static QList<Field> basics()
                               .beside()
                         : Field("jaje_acronym", "EditAcronym", "약칭", 100).beside(),
         Field("course_code", "CbCourseCode", "배송코스").offering(courses).beside(),
-        Field("tax_sw", "CbTax", "과세구분", taxKinds).beside(),
+        Field("tax_sw", "CbTax", "과세구분", taxKinds).initially("0").beside(),
         Field("jaje_use_yn", "CbJajeUse", "사용여부", usedOrNot).beside(),
         Field("standard_type", "EditStandType", "규격", 40),
         Field("purchase_unit", "EditPurchaseUnit", "구매단위", 40).beside(),
@@ -198,7 +198,7 @@ static QList<Field> particulars()
         Field("direct_delivery_yn", "CbDeliveryUse", "직송사용여부", usedOrNot).group({}),
         Field("store_move_yn", "CbStoreMove", "점간이동", usedOrNot).beside(),
         Field("store_account_yn", "CbStoreAccountUse", "로얄티여부", usedOrNot)
-            .initially(StartsMaterialsWithoutRoyalty() ? "1" : "0")
+            .initially(StartsMaterialsWithoutRoyalty() ? "1" : "")
             .beside(),
         Field("distribute_account_yn", "CbDistributeAccountUse", "물류정산여부", usedOrNot).beside(),
         number("base_stock", "EditBaseStock", "기초재고").upTo(7).beside(),
@@ -338,9 +338,8 @@ static void completeShown(Form& form)
 RowEditor materialEditor()
 {
     QList<Field> fields = basics() + prices() + particulars();
-    const QByteArrayList begun{"tax_sw", StartsMaterialsWithoutRoyalty() ? "store_account_yn" : ""};
     for (Field& field : fields) // for a series of similar materials
-        if (field.type.kind == Field::Pick && !begun.contains(field.column)) field.kept();
+        if (field.type.kind == Field::Pick && field.initial.isEmpty()) field.kept();
     return {
         .stored = Stored{.table = "ecm_jaje_master",
                          .code = "jaje_code",

@@ -68,7 +68,7 @@ QList<Field> amountFields()
         Field("choice", "chkAmount", "충전금액", {Field::Radio, amounts})
             .initially("typed")
             .onChange(takeChoice),
-        Field("amount", "edAmount", "금액", 9).initially("0").unit("원").closedWhen(std::not_fn(isTyped))};
+        Field("amount", "edAmount", "금액", 11).initially("0").unit("원").closedWhen(std::not_fn(isTyped))};
 }
 
 // Not for the way of delivery that doesn't need it.

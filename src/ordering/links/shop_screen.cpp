@@ -6,6 +6,7 @@
 #include "ordering/links/words.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
+#include "platform/ui/watch.h"
 #include "screen/excel.h"
 #include "screen/screen.h"
 #include "subjects/filters.h"
@@ -14,10 +15,8 @@
 #include <QApplication>
 #include <QBoxLayout>
 #include <QCheckBox>
-#include <QEvent>
 #include <QGroupBox>
 #include <QJsonArray>
-#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPointer>
@@ -42,14 +41,16 @@ bool isSuccess(const QJsonObject& reply)
     return reply["result"].toString() == "success";
 }
 
-// Its box takes digits only. A click selects them, so that a 2 typed before the "0" doesn't order twenty. The
-// dashes of a telephone number and the commas of an amount just go, but 1.5 pieces are no 15.
+// Its box takes digits only. A click selects them, so that a 2 typed before the "0" doesn't order twenty.
+// What stands between those of a telephone number just goes, and so do the commas of an amount, but 1.5
+// pieces are no 15.
 class DigitsOnly : public QRegularExpressionValidator {
   public:
-    DigitsOnly(QLineEdit* box, bool isAmount) : QRegularExpressionValidator(QRegularExpression("[0-9]*"), box)
+    DigitsOnly(QLineEdit* box, bool isAmount)
+        : QRegularExpressionValidator(QRegularExpression("[0-9]*"), box), dropped_(isAmount ? "," : "\\D")
     {
         box->setValidator(this);
-        box->installEventFilter(this);
+        ui::onEvent(box, QEvent::MouseButtonRelease, [box](QEvent&) { box->selectAll(); });
         if (isAmount)
             connect(box, &QLineEdit::inputRejected, box, [box] {
                 box->clear();
@@ -57,12 +58,14 @@ class DigitsOnly : public QRegularExpressionValidator {
             });
     }
 
-  protected:
-    bool eventFilter(QObject* box, QEvent* event) override
+    State validate(QString& text, int& caret) const override
     {
-        if (event->type() == QEvent::MouseButtonRelease) static_cast<QLineEdit*>(box)->selectAll();
-        return event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Comma;
+        caret = int(text.left(caret).remove(dropped_).size());
+        return QRegularExpressionValidator::validate(text.remove(dropped_), caret);
     }
+
+  private:
+    const QRegularExpression dropped_;
 };
 
 // What the shop offers, each with a tick and a count.

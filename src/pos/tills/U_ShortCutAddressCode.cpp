@@ -55,9 +55,6 @@ void editLevels(ReportScreen& screen, int focused, bool isNew)
     const ValueSource given =
         valuesOf({{"owner", screen.valueOf("owner")}, {"addr1_cd", group}, {"addr2_cd", neighbourhood}});
     Form* forms[3] = {};
-    const auto offerNeighbourhoods = [&] {
-        offerAgain(*forms[Areas], "addr2_cd", neighbourhoods(*forms[Areas]));
-    };
     const auto chooseGroup = [&](Form& form) {
         form.setValue("addr2_nm", {});
         forms[Areas]->setChoices("addr2_cd", neighbourhoods(*forms[Areas]));
@@ -88,8 +85,8 @@ void editLevels(ReportScreen& screen, int focused, bool isNew)
     dialog.written = [&](Form& form) {
         saved = {forms[Neighbourhoods]->value("addr1_cd"), forms[Areas]->value("addr2_cd")};
         saved = saved.first(std::ranges::find(forms, &form) - forms) << form.code();
-        offerAgain(*forms[Neighbourhoods], "addr1_cd", groups(*forms[Neighbourhoods]));
-        offerNeighbourhoods();
+        forms[Neighbourhoods]->offerAgain("addr1_cd");
+        forms[Areas]->offerAgain("addr2_cd");
     };
     forms[focused]->focus(levelOf(focused).name);
     if (dialog.exec() != QDialog::Accepted) return;

@@ -132,7 +132,7 @@ bool OpenTellerCodeDialog(ReportScreen& screen, int list, bool isNew)
     dialog.written = [&](Form& form) {
         savedCategory = &form == &item ? item.value("acct_cd") : form.code();
         savedItem = item.code();
-        if (!offerAgain(item, "acct_cd", categories(item))) item.setValue("acct_cd", {});
+        if (!item.offerAgain("acct_cd")) item.setValue("acct_cd", {});
     };
     list >= ItemsOfCashIn && !item.isNew() ? item.focus("det_nm") : category.focus("acct_nm");
     if (dialog.exec() != QDialog::Accepted) return false;

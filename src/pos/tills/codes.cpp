@@ -85,9 +85,9 @@ Form& LevelsDialog::add(const QString& title, const CodeLevel& level, const Valu
     Form* form = form_ = new Form(level.stored, fields, checks, values);
     name_ = level.name;
     if (above && isForNew_) // a colleague may have entered further ones
-        ui::watch(form->control(above->field.column), [form, field = above->field](QEvent& event) {
+        ui::watch(form->control(above->field.column), [form, column = above->field.column](QEvent& event) {
             if (event.type() != QEvent::MouseButtonPress) return false;
-            if (!offerAgain(*form, field.column, field.offer(*form))) form->setValue(field.column, {});
+            if (!form->offerAgain(column)) form->setValue(column, {});
             return false;
         });
     if (!isForNew_) {
@@ -122,15 +122,6 @@ void LevelsDialog::addButton(const char* name, const QString& caption, const std
         form->focus(column);
     };
     box_->addWidget(ui::makeButton(name, caption, press), 0, Qt::AlignBottom);
-}
-
-bool offerAgain(Form& form, const QByteArray& column, const Choices& choices)
-{
-    const QString chosen = form.value(column);
-    form.setChoices(column, choices);
-    const bool stays = std::ranges::count(choices, chosen, &Choice::code) > 0;
-    if (stays) form.setValue(column, chosen);
-    return stays;
 }
 
 } // namespace pos::tills

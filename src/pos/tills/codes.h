@@ -62,7 +62,4 @@ class LevelsDialog : public ui::Dialog {
     const char* name_ = nullptr;
 };
 
-// New choices; false when the one chosen is no longer among them, and the first has taken its place.
-bool offerAgain(Form& form, const QByteArray& column, const Choices& choices);
-
 } // namespace pos::tills

@@ -10,11 +10,12 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QPushButton>
+#include <QRegularExpression>
 #include <QVBoxLayout>
 
 PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db::Params& given,
                            const QString& current, QWidget* owner)
-    : QDialog(owner ? owner : ui::windowInUse()), picker_(picker), given_(given), current_(current)
+    : QDialog(owner ? owner : ui::windowInUse()), picker_(picker), given_(given)
 {
     setObjectName(picker.name);
     setWindowTitle(picker.title);
@@ -91,7 +92,11 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
 void PickerDialog::search()
 {
     load();
-    if (!picker_.named.isEmpty()) grid_->goTo({{picker_.named, search_->text()}});
+    // A name typed in full means the row of that name: "소주" is no "매실소주". The statement tells where it
+    // looks.
+    static const QRegularExpression column(R"((\w+)\)?, (?:upper\()?:search\b)");
+    const auto named = column.match(QString::fromUtf8(picker_.statement));
+    if (search_ && named.hasMatch()) grid_->goTo({{named.captured(1).toUtf8(), search_->text()}});
     if (search_ && picker_.emptiesSearch) search_->setText({});
     if (search_ && grid_->lineCount() == 0)
         search_->setFocus();
@@ -102,13 +107,11 @@ void PickerDialog::search()
 void PickerDialog::load()
 {
     const auto value = [this](const QByteArray& name) -> std::optional<db::Value> {
-        if (name == "current") return current_;
         for (const db::Param& param : given_)
             if (param.name == name) return param.value;
         return filters_->value(name);
     };
     sent_ = collectValues(picker_.statement, {value});
-    current_.clear();
     refresh();
 }
 

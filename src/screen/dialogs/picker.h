@@ -15,11 +15,10 @@ struct Picker {
     QString title;
     QList<MakeFilter> filters = {}; // a text filter named "search" starts with what the user typed before
     grid::Columns columns;
-    // It may ask for the filters, for what the caller gives, and for `:current`, the row chosen so far, which
-    // counts for the first search only.
+    // It may ask for the filters and for what the caller gives. A search goes to the row that has the very
+    // text in the column in which the statement looks for `:search`.
     const char* statement;
     QList<QByteArray> key = {}; // tells one row from another
-    QByteArray named = {};      // a search goes to the row that has its very text here
     bool emptiesSearch = false; // after every search
     // The list is filled when it opens and with every change of a filter, unless it waits for the search.
     enum Filled { Always, AtFirstAndBySearch, BySearch }; // the last: at first only for a text handed in
@@ -61,7 +60,6 @@ class PickerDialog : public QDialog {
 
     const Picker& picker_;
     db::Params given_;
-    QString current_;
     FilterBar* filters_;
     TextFilter* search_;
     LiveGrid* grid_;

@@ -8,7 +8,6 @@
 #include "platform/ui/message.h"
 #include "platform/ui/tick_combo.h"
 #include "platform/ui/typing.h"
-#include "platform/ui/watch.h"
 #include "screen/forms/part_boxes.h"
 
 #include <QCheckBox>
@@ -19,7 +18,7 @@
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QRadioButton>
-#include <QRegularExpressionValidator>
+#include <QRegularExpression>
 #include <QStyle>
 
 FieldInput::FieldInput(const Field& field) : field(field), choices_(field.type.choices)
@@ -54,21 +53,6 @@ void FieldInput::setEditable(bool editable)
 
 namespace {
 
-// The first click selects the whole, as Tab does.
-void selectByClick(QWidget* box, QLineEdit* line)
-{
-    const auto isEntered = std::make_shared<bool>(false);
-    ui::onEvent(box, QEvent::FocusIn, [=](QEvent& event) {
-        *isEntered = static_cast<QFocusEvent&>(event).reason() == Qt::MouseFocusReason;
-    });
-    ui::watch(line, [=](QEvent& event) {
-        const bool isClick =
-            event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::ContextMenu;
-        if (isClick && std::exchange(*isEntered, false) && !line->hasSelectedText()) line->selectAll();
-        return false;
-    });
-}
-
 class LinesInput : public FieldInput {
   protected:
     using FieldInput::FieldInput;
@@ -95,25 +79,23 @@ struct WordsInput : LinesInput {
         if (field.type.kind == Field::Secret) line()->setEchoMode(QLineEdit::Password);
         if (field.isLatin) TJovUtils::SetKorOrEng(false, line());
         if (field.isRight) line()->setAlignment(Qt::AlignRight);
-        if (!field.alphabet.isEmpty())
-            line()->setValidator(
-                new QRegularExpressionValidator(QRegularExpression(field.alphabet + '*'), this));
         connect(line(), &QLineEdit::textEdited, this, [this] {
             // At the limit Qt takes half an emoji.
             const QString typed = line()->text().left(line()->cursorPosition());
             if (!typed.isEmpty() && typed.back().isHighSurrogate()) return line()->backspace();
-            flatten();
+            static const QRegularExpression breaks(R"(\R|\t)");
+            replace(breaks, " "); // pasted ones would be stored unseen
+            if (const QString& signs = this->field.alphabet; !signs.isEmpty())
+                replace(QRegularExpression("(?!" + signs + ")."), {}); // the dashes of a telephone number
             changed();
         });
     }
-    // Pasted line breaks and tabs would be stored unseen.
-    void flatten()
+    void replace(const QRegularExpression& signs, const QString& by)
     {
-        static const QRegularExpression breaks(R"(\R|\t)");
         QString text = line()->text();
-        if (!text.contains(breaks)) return;
-        const qsizetype caret = text.left(line()->cursorPosition()).replace(breaks, " ").size();
-        line()->setText(text.replace(breaks, " "));
+        if (!text.contains(signs)) return;
+        const qsizetype caret = text.left(line()->cursorPosition()).replace(signs, by).size();
+        line()->setText(text.replace(signs, by));
         line()->setCursorPosition(int(caret));
     }
     QString text() const override
@@ -232,7 +214,7 @@ class PartsInput : public LinesInput {
             if (i > 0) layout()->addWidget(new QLabel("-"));
             boxes += addLine(lengths_[i], QString::number(i + 1));
             boxes.last()->setInputMethodHints(Qt::ImhDigitsOnly);
-            selectByClick(boxes.last(), boxes.last());
+            ui::selectByClick(boxes.last(), boxes.last());
         }
         new PartBoxes(boxes, lengths_, field);
         for (QLineEdit* box : boxes)
@@ -443,7 +425,7 @@ class TimeEdit : public QAbstractSpinBox {
     {
         setInputMethodHints(Qt::ImhDigitsOnly);
         setFixedWidth(fontMetrics().horizontalAdvance(shape) + 36);
-        selectByClick(this, lineEdit());
+        ui::selectByClick(this, lineEdit());
         connect(lineEdit(), &QLineEdit::textEdited, this, [this] { changed(); });
     }
     std::function<void()> changed;

@@ -329,6 +329,21 @@ void Form::setChoices(const QByteArray& column, const Choices& choices)
     follow(column);
 }
 
+bool Form::offerAgain(const QByteArray& column)
+{
+    requireServer(); // else nothing would be offered
+    FieldInput& box = *input(column).box;
+    const QString code = box.text();
+    const auto isOffered = [&] { return std::ranges::count(box.choices(), code, &Choice::code) > 0; };
+    const bool wasOffered = isOffered(); // a stored code may be none of them
+    box.setChoices(box.field.offer(*this));
+    if (wasOffered && !isOffered()) return follow(column), false;
+    box.setText(code);
+    for (const Input& after : inputs_)
+        if (after.box->field.above == column) offerAgain(after.box->field.column);
+    return true;
+}
+
 // Reads what depends on a field. While that fails, nothing is saved.
 void Form::follow(const QByteArray& column, const Field::Reaction& react)
 {

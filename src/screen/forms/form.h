@@ -78,6 +78,9 @@ class Form : public QWidget, public ui::HoldsWork {
     const Choices& choices(const QByteArray& column) const;
     std::optional<Choice> chosen(const QByteArray& column) const;      // none for a code that isn't offered
     void setChoices(const QByteArray& column, const Choices& choices); // the first is chosen
+    // Reads the choices of a field anew, and of those after it, which all keep what is chosen. False when
+    // that is no longer offered, and the first has taken its place.
+    bool offerAgain(const QByteArray& column);
     // The file that was chosen since the row was read, or "".
     QString file(const QByteArray& column) const;
     void chooseFile(const QByteArray& column, const QString& path);

@@ -163,13 +163,14 @@ void RowEditorPanel::returnToRow()
 
 void RowEditorPanel::load(const db::Row& row)
 {
-    if (form_->hasChanges() && holds(row)) return;
-    mayLeave() ? read(row) : returnToRow();
+    if (!form_->hasChanges() || !holds(row)) mayLeave() ? read(row) : returnToRow();
+    if (holds(row)) isChosen_ = true;
 }
 
 // The list may be old: somebody else's changes since would be written back.
 void RowEditorPanel::read(const db::Row& row)
 {
+    isChosen_ = false;
     const ValueSource values = [&](const QByteArray& name) -> std::optional<db::Value> {
         if (row.has(name)) return row.text(name);
         return valuesOf(screen_, list_)(name);

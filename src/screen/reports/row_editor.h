@@ -51,6 +51,8 @@ class RowEditorPanel : public QGroupBox {
     Form& form() { return *form_; }
     QPushButton& newButton() { return *newButton_; } // of an editor that has one
     void load(const db::Row& row); // of the list; asks before it takes the place of typed work
+    // Shows a row only because it is the current one: nobody has clicked it.
+    bool isFollowing() const { return !form_->isNew() && !isChosen_; }
     void startNew();
     void save();
     void remove();
@@ -73,6 +75,7 @@ class RowEditorPanel : public QGroupBox {
     int list_;
     Form* form_;
     QPushButton* newButton_;
+    bool isChosen_ = false;
 };
 RowEditorPanel& editorOf(ReportScreen& screen, int list = 0);
 // Before the lists are another owner's: asks before what is typed beside them goes. False when its user keeps

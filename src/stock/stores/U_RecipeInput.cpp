@@ -38,6 +38,9 @@ RowEditor lineEditor()
          whenNew(unique("re_mat_cd", "이미 등록된 자재입니다! 다른 자재를 선택하여 주십시오."))});
     editor.isBelow = true;
     editor.loaded = RowEditor::ByRow;
+    editor.onShown = [](Form& form) {
+        if (form.isNew()) form.setValue("re_in_date", QDate::currentDate().toString(Qt::ISODate));
+    };
     editor.noParent = "상품등록을 먼저하여 주십시오.";
     return editor;
 }
@@ -67,19 +70,12 @@ void connectRecipe(ReportScreen& screen)
         const bool isOther = goods && goods->text("re_prod_cd") != form.value("re_prod_cd");
         if (form.isNew() && screen.grid(Lines).lineCount() == 0 && isOther) form.startNew();
     });
-    const auto begin = [&] {
-        panel.startNew();
-        form.setValue("re_in_date", QDate::currentDate().toString(Qt::ISODate));
-    };
-    whenTaken(screen.grid(Goods), [begin](const db::Row&) { begin(); });
+    whenTaken(screen.grid(Goods), [&](const db::Row&) { panel.startNew(); });
     QObject::connect(&screen.grid(Lines), &grid::Grid::clicked, &panel, &RowEditorPanel::load);
-    // The next material after a save is one more line, and takes the place of a line only where that was
-    // chosen.
-    const auto isChosen = std::make_shared<bool>();
-    QObject::connect(&screen.grid(Lines), &grid::Grid::filled, &form, [isChosen] { *isChosen = false; });
-    whenTaken(screen.grid(Lines), [isChosen](const db::Row&) { *isChosen = true; });
-    whenTaken(screen.grid(Offer), [&, begin, isChosen](const db::Row& material) {
-        if (!*isChosen && !form.isNew() && !form.hasChanges()) begin();
+    whenTaken(screen.grid(Offer), [&](const db::Row& material) {
+        // Only a line that was clicked gets another material, else it is one more line.
+        if (panel.isFollowing()) panel.startNew();
+        if (panel.isFollowing()) return; // what is typed there is kept
         const bool isUntouched = form.isNew() && !form.hasChanges();
         form.setValue("re_mat_cd", material.text("mat_in_cd"));
         if (isUntouched) form.countAsRead();

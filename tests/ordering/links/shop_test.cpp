@@ -218,7 +218,7 @@ TEST_F(TextCredit, TheAnswerToAnOrderOutlastsItsWindow)
     click(*screen, "chkAmount5");
     click(*screen, "chkAmount10"); // any other amount
     EXPECT_EQ(text("edAmount"), "50000");
-    type(*screen, "edAmount", "12345");
+    type(*screen, "edAmount", "12,345");
     click(*screen, "btnSubmit");
     close();
     late.answering.release();

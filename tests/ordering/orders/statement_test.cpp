@@ -12,6 +12,7 @@
 #include <gtest/gtest.h>
 #include <QAbstractButton>
 #include <QComboBox>
+#include <QLineEdit>
 #include <QProcess>
 #include <QRegularExpression>
 #include <QSpinBox>
@@ -358,7 +359,9 @@ TEST_F(Statements, PrintChosenCopiesOnSheetsOfTheirOwn)
         EXPECT_EQ(test::find<QAbstractButton>(window, "OptionPrint2")->text(), "공급받는자");
         test::click(window, "OptionPrint2");
         EXPECT_EQ(marks(), "(공급받는자) (공급받는자)");
-        test::find<QSpinBox>(window, "OptionMaxPage")->setValue(3);
+        auto* copies = test::find<QSpinBox>(window, "OptionMaxPage");
+        QTest::mouseClick(copies->findChild<QLineEdit*>(), Qt::LeftButton); // behind the 1
+        QTest::keyClick(copies, Qt::Key_3);
         test::click(window, "BtnPrint");
     });
     ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});

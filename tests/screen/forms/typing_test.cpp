@@ -80,6 +80,7 @@ TEST(TypingInForms, ABoxStoresWhatWasTypedOrRefusesIt)
         {fine, "1", "0.255\t", refused},
         {field({}), "a", "[b\r\nc\td\n]", "b c d"},
         {field(3), "", "[ab😀]", "ab"},
+        {field(20).taking("[0-9]"), "", "[010-1234 5678]a", "01012345678"},
         {field(Field::Memo).upTo(3), "", "[ab😀]", "ab"},
         {phone, "", "[02-555-1234]", "02-555-1234"},
         {phone, "", "02-555-1234", "02-555-1234"},

@@ -74,6 +74,21 @@ TEST_F(Recipes, AmountsKeepThreeDecimalsAndGiveTheCostWithTheYield)
     EXPECT_EQ(shown("행주", "ratecost", lines), "481.25");
 }
 
+TEST_F(Recipes, GetALineForEachMaterialAndAnotherMaterialInALineThatWasClicked)
+{
+    const auto take = [&](int material) {
+        test::clickCell(*screen, materials, material, "mat_in_name");
+        test::type(*screen, "EditAmount", "2");
+        return press("BtnSave");
+    };
+    for (const int material : {4, 5})
+        EXPECT_EQ(take(material), "등록이 성공하였습니다.");
+    test::clickCell(*screen, lines, 0, "mat_in_name");
+    EXPECT_EQ(take(6), "수정이 성공하였습니다.");
+    EXPECT_EQ(test::column(*screen, lines, "mat_in_name"),
+              (QStringList{"애호박", "두부", "행주", "소주", "병맥주"}));
+}
+
 TEST_F(RecipeEditor, GoodsAndMaterialsShowTheirFields)
 {
     ask("update pi_master set (bcd_no, sn, wt, wt_unit_price, reg_dt) = ('880', '77', 2, 3, '2020-01-05') "

@@ -110,7 +110,6 @@ std::optional<QString> ShowBanpumReason(const QString& current)
             where franchise_idx = :franchise and (strpos(upper(minor_nm), upper(:search)) > 0 or :search is null)
             order by minor_nm)",
         .key = {"minor_cd"},
-        .named = "minor_nm",
         .grid = "GridStoreBalju",
         .search = {"BtnOpen", "갱신"},
         .cancel = {"BtnCancel", "취소"},
