@@ -43,9 +43,7 @@ void giveMemberOwnSchema()
         update directory.ecm_franchise set brand_nameserver = 'member' where franchise_idx = 'F24010200003';)";
     for (const char* list : {"ecm_bankbook", "ecm_baesongcar", "ecm_baesongcourse", "ecm_controlcenter",
                              "ecm_jaje_master", "ecm_zone"})
-        sql += QByteArray(R"(
-            with rows as (delete from LIST where franchise_idx = 'F24010200003' returning *)
-            insert into member.LIST select * from rows;)")
+        sql += QByteArray("insert into member.LIST select * from LIST where franchise_idx = 'F24010200003';")
                    .replace("LIST", list);
     for (const char* vouchers : {"erp_store_balju", "erp_store_banpum", "erp_store_disuse"})
         sql += QByteArray(R"(

@@ -9,7 +9,8 @@ namespace test {
 void giveFranchiseKey(const QString& key);
 
 // 아름드리푸드 (MEMBER2, STORE11, STORE12) moves into the schema "member" with its orders, returns and
-// disposals. The other member of the group stays beside its master. No transaction may be open.
+// disposals; of its lists it leaves the old rows behind. The other member of the group stays beside its
+// master. No transaction may be open.
 void giveMemberOwnSchema();
 
 // Another franchise in the same schema, with HEAD's rows under the same codes.

@@ -70,17 +70,20 @@ begin
     end loop;
 
     -- Vouchers and the lists whose codes they or their stores name, wherever they lie. `home` is the schema: a voucher's key
-    -- tells it apart only within its own.
+    -- tells it apart only within its own. The lists (ecm_) have a member's rows from its home alone: it may have left older ones
+    -- elsewhere.
     for twin in values ('erp_store_balju'), ('erp_store_balju_list'), ('erp_store_banpum'), ('erp_store_banpum_list'),
                        ('erp_store_disuse'), ('erp_store_disuse_list'), ('ecm_bankbook')
                 union all select name from group_table loop
-        select string_agg(format('select %1$L as home, t.* from %1$I.%2$I t', member.schema, twin.column1)
-                          || case when member.schema <> current_schema() then format(
-                                 ' where exists (select from ecm_franchise_group where is_use = ''Y'' and dbuser_id = %L)',
-                                 member.schema) else '' end, ' union all ')
+        select string_agg(format('select %1$L as home, t.* from %1$I.%2$I t', schema, twin.column1)
+                          || case when twin.column1 ^@ 'ecm' then coalesce(' where franchise_idx ' || at_home, '') else '' end,
+                          ' union all ')
         into branches
-        from (select current_schema()
-              union select dbuser_id from ecm_franchise_group where is_use = 'Y' and dbuser_id is not null) member (schema);
+        from (select current_schema(), '<> all (' || quote_literal(array_agg(franchise_idx)) || ')'
+              from ecm_franchise_group where is_use = 'Y' and dbuser_id <> current_schema()
+              union all
+              select dbuser_id, '= any (' || quote_literal(array_agg(franchise_idx)) || ')'
+              from ecm_franchise_group where is_use = 'Y' and dbuser_id <> current_schema() group by 1) home (schema, at_home);
         execute format('create or replace view %I as %s', twin.column1 || '_all', branches);
     end loop;
 end $$;

@@ -26,7 +26,7 @@ from (select home, 1 as sign, balju_idx, balju_list_idx, jeonpyo_code, jeonpyo_k
       from erp_store_banpum_all join erp_store_banpum_list_all l using (home, balju_idx)) v
 left join directory.ecm_store_info s on s.store_idx = v.store_idx
 left join directory.ecm_brand b on b.brand_idx = s.brand_idx
-left join ecm_jaje_master_all m on m.home = v.home and m.franchise_idx = b.franchise_idx and m.jaje_code = v.jaje_code
+left join ecm_jaje_master_all m on m.franchise_idx = b.franchise_idx and m.jaje_code = v.jaje_code
 cross join lateral (select box_weight(m.release_weight)) w (weight)
 cross join lateral (select case v.unit_gubun when 'R' then v.buy_price1 * v.unit_qty
                                              when 'W' then v.buy_price1 * v.jaje_qty / weight end) c (cost);
