@@ -266,20 +266,25 @@ static Filter* detailsBox(FilterBar& bar)
     return box;
 }
 
+// Of the listed materials, which are the master's.
+static Filter* masterCenters(FilterBar& bar)
+{
+    return filter::choice("center", "OptionCenter", "출고센터", centerChoices("선택"))(bar);
+}
+
 void ShowFranchiseGroupJajeChulgoDangaForm()
 {
-    showReport(
-        Report{.name = "TfmFranchiseGroupJajeChulgoDanga",
-               .title = "프랜차이즈 별 자재 출고단가 관리",
-               .filters = {filter::member(filter::Members::Alone, {.label = "프랜차이즈", .first = ""}),
-                           filter::memberLink(), brandFilter(filter::BrandFirst::Choose),
-                           filter::materialClasses(), filter::center({.label = "출고센터", .first = "선택"}),
-                           useOrAllFilter("OptionUseYn"), nameFilter(), detailsBox},
-               .lists = {{.name = "DBAdvGrid1",
-                          .title = "자재 목록",
-                          .columnsFor =
-                              [](ReportScreen& screen) { return columns(screen.valueOf("details") == "t"); },
-                          .statement = R"(
+    showReport(Report{
+        .name = "TfmFranchiseGroupJajeChulgoDanga",
+        .title = "프랜차이즈 별 자재 출고단가 관리",
+        .filters = {filter::member(filter::Members::Alone, {.label = "프랜차이즈", .first = ""}),
+                    filter::memberLink(), brandFilter(filter::BrandFirst::Choose), filter::materialClasses(),
+                    masterCenters, useOrAllFilter("OptionUseYn"), nameFilter(), detailsBox},
+        .lists = {{.name = "DBAdvGrid1",
+                   .title = "자재 목록",
+                   .columnsFor =
+                       [](ReportScreen& screen) { return columns(screen.valueOf("details") == "t"); },
+                   .statement = R"(
                 select p.*, m.jaje_use_yn, c.center_name, u.us_name, jaje_l2_nm, jaje_l3_nm,
                        case when :brand = any(brands) or :brand is null then jaje_l1_nm end as jaje_l1_nm
                 from find_materials(:franchise, null, :class_1, :class_2, :class_3, :material, :use, :center) m
@@ -287,19 +292,19 @@ void ShowFranchiseGroupJajeChulgoDangaForm()
                 left join ecm_controlcenter c on (c.franchise_idx, c.center_code) = (m.franchise_idx, m.center_code)
                 left join directory.erp_user u on (u.franchise_idx, u.us_idx) = (m.franchise_idx, p.user_idx)
                 where p.franchise_idx = :member order by m.jaje_name)",
-                          .key = {"JAJE_CODE"},
-                          .excel = "프랜차이즈별자재출고단가_(%today%)",
-                          .sheet = "%today%",
-                          .excelToReport = true,
-                          .edit = editSetting}},
-               .actions = {{"BtnFranchiseApply", "프랜차이즈 적용", applyToMember},
-                           {"BtnHistory", "전체 출고 이력조회",
-                            [](ReportScreen& screen) { showHistory(screen, false); }},
-                           {"BtnJajeHistory", "선택 출고 이력조회",
-                            [](ReportScreen& screen) { showHistory(screen, true); }}},
-               .tools = Tool::Refresh | Tool::Save | Tool::Cancel | Tool::Excel,
-               .commands = {{Tool::Cancel, cancelSettings}},
-               .fillsAtOnce = true,
-               .refusesStores = true,
-               .searchedBy = {"member", "brand", "class", "center", "use"}});
+                   .key = {"JAJE_CODE"},
+                   .excel = "프랜차이즈별자재출고단가_(%today%)",
+                   .sheet = "%today%",
+                   .excelToReport = true,
+                   .edit = editSetting}},
+        .actions = {{"BtnFranchiseApply", "프랜차이즈 적용", applyToMember},
+                    {"BtnHistory", "전체 출고 이력조회",
+                     [](ReportScreen& screen) { showHistory(screen, false); }},
+                    {"BtnJajeHistory", "선택 출고 이력조회",
+                     [](ReportScreen& screen) { showHistory(screen, true); }}},
+        .tools = Tool::Refresh | Tool::Save | Tool::Cancel | Tool::Excel,
+        .commands = {{Tool::Cancel, cancelSettings}},
+        .fillsAtOnce = true,
+        .refusesStores = true,
+        .searchedBy = {"member", "brand", "class", "center", "use"}});
 }
