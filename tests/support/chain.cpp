@@ -42,7 +42,8 @@ void giveMemberOwnSchema()
         update ecm_franchise_group set dbuser_id = 'member' where franchise_idx = 'F24010200003';
         update directory.ecm_franchise set brand_nameserver = 'member' where franchise_idx = 'F24010200003';)";
     for (const char* list : {"ecm_bankbook", "ecm_baesongcar", "ecm_baesongcourse", "ecm_controlcenter",
-                             "ecm_jaje_master", "ecm_zone"})
+                             "ecm_jaje_master", "ecm_jaje_pi_1", "ecm_jaje_pi_2", "ecm_jaje_pi_3",
+                             "ecm_jaje_purchase", "ecm_purchasecompany", "ecm_zone"})
         sql += QByteArray("insert into member.LIST select * from LIST where franchise_idx = 'F24010200003';")
                    .replace("LIST", list);
     for (const char* vouchers : {"erp_store_balju", "erp_store_banpum", "erp_store_disuse"})

@@ -139,23 +139,27 @@ void exportSheetPerSupplier(ReportScreen& screen)
                                {"매장명", 32.25, "store_nm"},
                                {"발주일자", 16, "ordered"},
                                {"출고일자", 16, "shipped"}};
+    // The members of a group may call other suppliers and materials by one code.
     constexpr auto statement = R"(
-        select s.purchase_code, s.purchase_name, line.jaje_code, jaje_name, standard_type, unit, store_nm, ordered, shipped,
+        select concat(s.purchase_code, s.purchase_name) as supplier, s.purchase_name, concat(line.jaje_code, jaje_name) as material,
+               jaje_name, standard_type, unit, store_nm, ordered, shipped,
                sum(quantity) as quantity, sum(money) as money, sum(tax) as tax, sum(total) as total,
-               release_unit, known_sum(known_sum(boxes)) over (partition by s.purchase_code, line.jaje_code) as boxes,
-               row_number() over (partition by s.purchase_code order by jaje_name, line.jaje_code, store_nm, ordered_at) as no
+               release_unit,
+               known_sum(known_sum(boxes)) over (partition by s.purchase_code, s.purchase_name, line.jaje_code, jaje_name) as boxes,
+               row_number() over (partition by s.purchase_code, s.purchase_name
+                                  order by jaje_name, line.jaje_code, store_nm, ordered_at) as no
         from line left join ordered_material_supplier s using (franchise_idx, jaje_code)
         where balju_list_idx is not null
         group by s.purchase_code, s.purchase_name, line.jaje_code, jaje_name, standard_type, unit_gubun, unit, unit_qty,
                  release_unit, store_idx, store_nm, ordered_at, ordered, shipped
-        order by s.purchase_code, no)";
+        order by s.purchase_code, s.purchase_name, no)";
     exportChosen(screen, "수주매입처별_(%1)", statement, [](const Lines& lines) {
         QList<office::Sheet> sheets;
-        for (const Lines& supplier : runsOf(lines, "purchase_code")) {
+        for (const Lines& supplier : runsOf(lines, "supplier")) {
             const QString name = supplier.first().text("purchase_name");
             QList<office::Row> rows{{{{QString("매입처")}, {name}}, {.alignment = Qt::AlignHCenter}},
                                     titlesOf(layout)};
-            for (const Lines& material : runsOf(supplier, "jaje_code")) {
+            for (const Lines& material : runsOf(supplier, "material")) {
                 for (const db::Row& line : material)
                     rows += cellsOf(layout, line);
                 rows += subtotalOf(material.first());

@@ -125,7 +125,7 @@ office::Sheet supplierSheet(const db::Rows& lines, const ReturnKind& kind)
                          centred(line.text("unit")), number(line.decimal("money_sum")),
                          number(line.decimal("tax_sum")), number(line.decimal("total_sum")),
                          centred(line.text("store_nm")), day(line, "balju_date"), day(line, "chulgo_date")}};
-        if (next < lines.size() && lines[next].text("jaje_code") == line.text("jaje_code")) continue;
+        if (next < lines.size() && lines[next].text("material") == line.text("material")) continue;
         sheet.rows += office::Row{{Cell{}, centred(QString("소  계")), Cell{},
                                    line.isNull("boxes") ? Cell{} : number(line.decimal("boxes")),
                                    centred(line.text("release_unit"))},
@@ -190,17 +190,17 @@ void exportEachVoucher(ReportScreen& screen, const ReturnKind& kind)
 void exportBySupplier(ReportScreen& screen, const ReturnKind& kind)
 {
     exportSheets(kind.name + "매입처별", read(screen, kind, R"(
-        select coalesce(p.purchase_code, '-') as supplier, p.purchase_name, l.jaje_code, jaje_name, standard_type, unit,
-               store_nm, balju_date, chulgo_date, sum(qty) as qty, sum(money_sum) as money_sum, sum(tax_sum) as tax_sum,
-               sum(total_sum) as total_sum, release_unit,
-               known_sum(known_sum(boxes)) over (partition by p.purchase_code, l.jaje_code) as boxes
+        select concat(p.purchase_code, '-', p.purchase_name) as supplier, p.purchase_name,
+               concat(l.jaje_code, jaje_name) as material, jaje_name, standard_type, unit, store_nm, balju_date, chulgo_date,
+               sum(qty) as qty, sum(money_sum) as money_sum, sum(tax_sum) as tax_sum, sum(total_sum) as total_sum, release_unit,
+               known_sum(known_sum(boxes)) over (partition by p.purchase_code, p.purchase_name, l.jaje_code, jaje_name) as boxes
         from line l
         left join (select distinct franchise_idx, jaje_code, purchase_code, purchase_name
                    from ecm_jaje_purchase_all join ecm_purchasecompany_all using (franchise_idx, purchase_code)) p
                using (franchise_idx, jaje_code)
         group by p.purchase_code, p.purchase_name, l.jaje_code, jaje_name, standard_type, unit_gubun, unit, unit_qty,
                  release_unit, store_idx, store_nm, balju_date, chulgo_date
-        order by p.purchase_code, jaje_name, l.jaje_code, store_nm, balju_date)"),
+        order by p.purchase_code, p.purchase_name, jaje_name, l.jaje_code, store_nm, balju_date)"),
                  "supplier", kind, supplierSheet);
 }
 
