@@ -46,6 +46,7 @@ void ShowJajePITypeOrderTotalForm()
                       from shipment_line
                       where not is_return and chulgo_date between :from and :to
                         and case when :of_members then franchise_idx = any(:members) and is_groups('jaje_code', jaje_code)
+                                      and (is_groups('center_code', :own_center) or :own_center is null)
                                  else brand_idx = any(:own_brands) end
                         and (brand_idx = :brand or :brand is null or not :brand_stores)
                         and (store_idx = any(:named_stores) or :named_stores is null)
