@@ -5,7 +5,7 @@ select lost.store_idx, lost.prod_l1_cd, coalesce(b.prod_l1_nm, lost.prod_l1_cd),
        (select coalesce(max(seq), 0) from pi_1 c where c.store_idx = lost.store_idx)
            + row_number() over (partition by lost.store_idx order by lost.prod_l1_cd), 'N'
 from (select store_idx, o.prod_l1_cd
-      from (select distinct store_idx, prod_cd, prod_l1_cd from os_order where length(prod_l1_cd) = 4) o
+      from (select distinct store_idx, prod_cd, prod_l1_cd from os_order where prod_l1_cd ~ '^[0-9]{4}$') o
       join pi_master using (store_idx, prod_cd)
       except select store_idx, prod_l1_cd from pi_1) lost
 left join directory.ecm_store_info s on s.store_idx = lost.store_idx

@@ -72,7 +72,8 @@ TEST_F(DueSchedules, ADishComesToTheClassWhereTheStoreHasIt)
 TEST_F(DueSchedules, GoodsBringTheClassesThatAStoreLacks)
 {
     tenant().script(R"(
-        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('B24010200001', '0777', '새 분류');
+        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, use_yn)
+        values ('B24010200001', '0777', '새 분류', 'Y'), ('I24010200002', '0777', '새 분류', 'N'); -- stopped, since empty
         insert into pi_1_alt_lang (store_idx, prod_l1_cd, alt_lang_type, alt_string) values ('B24010200001', '0777', '001', 'new');
         insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm) values ('B24010200001', '0777', '0778', '둘');
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm) values ('B24010200001', '0778', '0779', '셋');
@@ -85,12 +86,12 @@ TEST_F(DueSchedules, GoodsBringTheClassesThatAStoreLacks)
     addToDishes({"000019"});
     carryOutDishes();
     EXPECT_EQ(ask(R"(
-        select right(store_idx, 1), prod_nm, prod_l1_nm, prod_l2_nm, prod_l3_nm, alt_string, p.send_yn
+        select right(store_idx, 1), prod_nm, prod_l1_nm, pi_1.use_yn, prod_l2_nm, prod_l3_nm, alt_string, p.send_yn
         from pi_master p left join pi_1 using (store_idx, prod_l1_cd) left join pi_1_alt_lang using (store_idx, prod_l1_cd)
         left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd) left join pi_3 using (store_idx, prod_l2_cd, prod_l3_cd)
         where sal_tot_amt = 77777 and store_idx like 'I%' order by 1)"),
-              "1,사이다,새 분류,둘,셋,new,N|2,사이다,새 분류,둘,셋,new,N|3,사이다,새 "
-              "분류,둘,셋,new,N|4,사이다,새 분류,둘,셋,new,N");
+              "1,사이다,새 분류,Y,둘,셋,new,N|2,사이다,새 분류,Y,둘,셋,new,N|3,사이다,새 "
+              "분류,Y,둘,셋,new,N|4,사이다,새 분류,Y,둘,셋,new,N");
 }
 
 TEST_F(DueSchedules, ADishLeavesItsKeyItsPrinterAndItsStockToTheStore)

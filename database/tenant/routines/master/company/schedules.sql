@@ -35,13 +35,18 @@ return (
                                   where (b.store_idx, b.prod_l3_cd) = (brand, small) and b.prod_l2_cd in (middle, s.prod_l2_cd)))
                    order by prod_l2_cd = middle desc limit 1), middle) here);
 
--- Goods with their names in other languages, and the classes that a store lacks for them. The place and colour of a
--- dish's key, its PLU, its kitchen printer and its stock settings with their vendor are the store's own, and a barcode
--- stays with other goods that have it there, but for those that are replaced as well.
+-- Goods with their names in other languages, and the classes that a store lacks for them or has stopped as empty. The place
+-- and colour of a dish's key, its PLU, its kitchen printer and its stock settings with their vendor are the store's own, and
+-- a barcode stays with other goods that have it there, but for those that are replaced as well.
 create procedure hand_down_goods(brand text, stores text[], goods text[], replaces boolean)
 language plpgsql set search_path from current as $$
 declare
     codes constant jsonb[] := array(select jsonb_build_object('prod_cd', code) from unnest(goods) code);
+    -- Classes that were sold in can't be deleted, so these are as good as missing.
+    emptied constant text[] := array(
+        select store_idx || prod_l1_cd from pi_1 c
+        where store_idx = any (stores) and use_yn = 'N'
+          and not exists (select from pi_master g where (g.store_idx, g.prod_l1_cd) = (c.store_idx, c.prod_l1_cd)));
     holds_goods text;
 begin
     call hand_down('pi_master', brand, stores, codes, replaces,
@@ -55,6 +60,9 @@ begin
                                               and g.prod_cd <> r.prod_cd and g.prod_cd <> all (%L)) then r.bcd_no end)
         from classes_at_store(r.store_idx, store, r.prod_l1_cd, r.prod_l2_cd, r.prod_l3_cd) path)$own$,
                                  case when replaces then goods else '{}' end));
+    update pi_1 c set use_yn = 'Y', send_yn = 'N'
+    where store_idx = any (stores) and store_idx || prod_l1_cd = any (emptied)
+      and exists (select from pi_master g where (g.store_idx, g.prod_l1_cd) = (c.store_idx, c.prod_l1_cd));
     if replaces then
         delete from pi_master_alt_lang where store_idx = any (stores) and prod_cd = any (goods);
     end if;
