@@ -50,6 +50,7 @@ class DigitsOnly : public QRegularExpressionValidator {
         : QRegularExpressionValidator(QRegularExpression("[0-9]*"), box), dropped_(isAmount ? "," : "\\D")
     {
         box->setValidator(this);
+        box->setInputMethodHints(Qt::ImhDigitsOnly);
         ui::onEvent(box, QEvent::MouseButtonRelease, [box](QEvent&) { box->selectAll(); });
         if (isAmount)
             connect(box, &QLineEdit::inputRejected, box, [box] {

@@ -2,7 +2,6 @@
 
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
-#include "platform/ui/watch.h"
 
 #include <algorithm>
 #include <QAbstractButton>
@@ -79,6 +78,10 @@ class Watch : public QObject {
             if (deaf_ && deaf_->isAncestorOf(widget)) deaf_.clear();
             if (!widget->isEnabled() && !qobject_cast<QAbstractButton*>(widget)) leaveBoxFor(*widget);
             return event->spontaneous() && qobject_cast<QAbstractButton*>(widget) && !mayPress(*widget);
+        case QEvent::MouseButtonRelease: // a digit typed behind the others would leave most ranges
+            if (auto* box = qobject_cast<QSpinBox*>(widget->parentWidget()); box && box->minimum() >= 0)
+                if (box->hasFocus() && !box->findChild<QLineEdit*>()->hasSelectedText()) box->selectAll();
+            return false;
         case QEvent::Close:
             if (!event->spontaneous() || finishBeforeLeaving(*widget)) return false;
             event->ignore();
@@ -96,9 +99,7 @@ class Watch : public QObject {
             ShowMsg(QString("%1부터 %2까지 입력할 수 있습니다.").arg(box.minimum()).arg(box.maximum()));
             box.selectAll();
         };
-        auto* line = box.findChild<QLineEdit*>();
-        connect(line, &QLineEdit::inputRejected, &box, tell, Qt::QueuedConnection);
-        ui::selectByClick(&box, line); // a digit behind the others would leave most ranges
+        connect(box.findChild<QLineEdit*>(), &QLineEdit::inputRejected, &box, tell, Qt::QueuedConnection);
     }
 
     // What is typed "into" a closed box must not reach the one that had the focus. A list keeps it, since
@@ -210,24 +211,9 @@ void ui::leaveTypingTo(QAbstractButton* button)
     button->setProperty(finishesItself, true);
 }
 
-void ui::selectByClick(QWidget* box, QLineEdit* line)
-{
-    const auto isEntered = std::make_shared<bool>(false);
-    onEvent(box, QEvent::FocusIn, [=](QEvent& event) {
-        *isEntered = static_cast<QFocusEvent&>(event).reason() == Qt::MouseFocusReason;
-    });
-    watch(line, [=](QEvent& event) {
-        const bool isClick =
-            event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::ContextMenu;
-        if (isClick && std::exchange(*isEntered, false) && !line->hasSelectedText())
-            QMetaObject::invokeMethod(box, "selectAll"); // but for a unit
-        return false;
-    });
-}
-
 void ui::watchTyping()
 {
-    if (!::watch) ::watch = new Watch(qApp);
+    if (!watch) watch = new Watch(qApp);
 }
 
 std::optional<db::Decimal> ui::typedNumber(const QString& text)

@@ -5,7 +5,6 @@
 #include <QTime>
 
 class QAbstractButton;
-class QLineEdit;
 class QWidget;
 
 // What every command begins with: takes what is still being typed in a window, be it a syllable, a day or a
@@ -26,9 +25,6 @@ class HoldsTyping {
   protected:
     ~HoldsTyping() = default;
 };
-
-// The first click into a box, whose text stands in `line`, selects the whole, as Tab does.
-void selectByClick(QWidget* box, QLineEdit* line);
 
 // From now on typing is also finished by a click on a button that takes no focus, and by a window's cross.
 void watchTyping();

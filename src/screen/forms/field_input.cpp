@@ -8,6 +8,7 @@
 #include "platform/ui/message.h"
 #include "platform/ui/tick_combo.h"
 #include "platform/ui/typing.h"
+#include "platform/ui/watch.h"
 #include "screen/forms/part_boxes.h"
 
 #include <QCheckBox>
@@ -52,6 +53,21 @@ void FieldInput::setEditable(bool editable)
 }
 
 namespace {
+
+// The first click selects the whole, as Tab does.
+void selectByClick(QWidget* box, QLineEdit* line)
+{
+    const auto isEntered = std::make_shared<bool>(false);
+    ui::onEvent(box, QEvent::FocusIn, [=](QEvent& event) {
+        *isEntered = static_cast<QFocusEvent&>(event).reason() == Qt::MouseFocusReason;
+    });
+    ui::watch(line, [=](QEvent& event) {
+        const bool isClick =
+            event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::ContextMenu;
+        if (isClick && std::exchange(*isEntered, false) && !line->hasSelectedText()) line->selectAll();
+        return false;
+    });
+}
 
 class LinesInput : public FieldInput {
   protected:
@@ -214,7 +230,7 @@ class PartsInput : public LinesInput {
             if (i > 0) layout()->addWidget(new QLabel("-"));
             boxes += addLine(lengths_[i], QString::number(i + 1));
             boxes.last()->setInputMethodHints(Qt::ImhDigitsOnly);
-            ui::selectByClick(boxes.last(), boxes.last());
+            selectByClick(boxes.last(), boxes.last());
         }
         new PartBoxes(boxes, lengths_, field);
         for (QLineEdit* box : boxes)
@@ -425,7 +441,7 @@ class TimeEdit : public QAbstractSpinBox {
     {
         setInputMethodHints(Qt::ImhDigitsOnly);
         setFixedWidth(fontMetrics().horizontalAdvance(shape) + 36);
-        ui::selectByClick(this, lineEdit());
+        selectByClick(this, lineEdit());
         connect(lineEdit(), &QLineEdit::textEdited, this, [this] { changed(); });
     }
     std::function<void()> changed;

@@ -335,9 +335,9 @@ bool Form::offerAgain(const QByteArray& column)
     FieldInput& box = *input(column).box;
     const QString code = box.text();
     const auto isOffered = [&] { return std::ranges::count(box.choices(), code, &Choice::code) > 0; };
-    const bool wasOffered = isOffered(); // a stored code may be none of them
+    const bool isStored = !code.isEmpty() && !isOffered(); // and stays, though it is none of them
     box.setChoices(box.field.offer(*this));
-    if (wasOffered && !isOffered()) return follow(column), false;
+    if (!isStored && !isOffered()) return follow(column), false;
     box.setText(code);
     for (const Input& after : inputs_)
         if (after.box->field.above == column) offerAgain(after.box->field.column);

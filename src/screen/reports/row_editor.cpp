@@ -102,7 +102,10 @@ RowEditorPanel::RowEditorPanel(const RowEditor& editor, ReportScreen& screen, in
     form_->countAsRead();
 
     const grid::Grid& grid = screen.grid(list);
-    connect(&grid, &grid::Grid::activated, this, &RowEditorPanel::load);
+    connect(&grid, &grid::Grid::activated, this, [this](const db::Row& row) {
+        // One Enter too many after a save doesn't choose the row that has come into the panel by itself.
+        if (editor_.loaded != RowEditor::ByRow || !holds(row)) load(row);
+    });
     connect(&grid, &grid::Grid::clicked, this, [this](const db::Row& row, const QByteArray& field) {
         if (editor_.loaded == RowEditor::ByClick ||
             (editor_.loaded == RowEditor::ByCodeClick && field.toLower() == editor_.stored.code))

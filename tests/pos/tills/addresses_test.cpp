@@ -35,6 +35,7 @@ TEST_F(Addresses, AreEnteredLevelByLevelInOneDialog)
         type(dialog, "addr2_nm", "누리동"); // as in another group
         click(dialog, "BtnSave2");
         EXPECT_EQ(find<QComboBox>(dialog, "ComboDong")->count(), 1);
+        EXPECT_EQ(find<QComboBox>(dialog, "ComboDong")->currentText(), "누리동") << "the first there is";
         for (const auto& [group, neighbourhood] : {std::pair(QString("사무실"), "중앙동"), {odd, "누리동"}}) {
             choose(dialog, "ComboGroup", group);
             EXPECT_EQ(find<QComboBox>(dialog, "ComboDong")->currentText(), neighbourhood);

@@ -81,8 +81,10 @@ TEST_F(Recipes, GetALineForEachMaterialAndAnotherMaterialInALineThatWasClicked)
         test::type(*screen, "EditAmount", "2");
         return press("BtnSave");
     };
-    for (const int material : {4, 5})
+    for (const int material : {4, 5}) {
         EXPECT_EQ(take(material), "등록이 성공하였습니다.");
+        test::keys("\n"); // one Enter too many
+    }
     test::clickCell(*screen, lines, 0, "mat_in_name");
     EXPECT_EQ(take(6), "수정이 성공하였습니다.");
     EXPECT_EQ(test::column(*screen, lines, "mat_in_name"),
