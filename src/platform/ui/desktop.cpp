@@ -45,7 +45,7 @@ static QList<QPointer<QWidget>> used; // the window that was active last, and th
 
 void ui::watchWindows()
 {
-    QObject::connect(qApp, &QApplication::focusChanged, [] {
+    QObject::connect(qApp, &QApplication::focusWindowChanged, [] {
         QWidget* window = QApplication::activeWindow();
         if (window) used.clear();
         for (; window; window = window->window()->parentWidget())
