@@ -275,14 +275,20 @@ MakeFilter ownCenter(const Look& look)
 MakeFilter centers()
 {
     return [](FilterBar& bar) {
-        const auto search = [](QString code) {
+        const auto search = [&bar](QString code) {
+            const QString member = bar.codeOf("member");
             QString name;
-            return SelectControlCenter(GetFranchiseIdx(), code, name) ? code : QString();
+            return SelectControlCenter(member.isEmpty() ? GetFranchiseIdx() : member, code, name) ? code
+                                                                                                  : QString();
+        };
+        const auto choices = [](const FilterBar& bar) {
+            return centerChoices({}, false, bar.codeOf("member"));
         };
         return new TicksFilter(bar, "centers",
                                {.object = "OptionCenter",
                                 .label = "센터",
-                                .choices = centerChoices(),
+                                .choices = choices,
+                                .after = "member",
                                 .isFixed = IsCenterLogin(),
                                 .searchObject = "BtnCenterSelect",
                                 .search = search});

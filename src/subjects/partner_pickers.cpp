@@ -23,7 +23,7 @@ static const Picker controlCenterSelect{
     .filters = {filter::text("search", "EditCenterName", "물류센터명")},
     .columns = {{"CENTER_CODE", "물류센터 코드", grid::Centre}, {"CENTER_NAME", "물류센터명"}},
     .statement = R"(
-        select center_code, center_name from ecm_controlcenter
+        select center_code, center_name from ecm_controlcenter_all
         where franchise_idx = :owner and has_text(center_name, :search)
           and (center_code = :own_center or :own_center is null)
         order by center_name)",

@@ -413,9 +413,7 @@ TicksFilter::TicksFilter(FilterBar& bar, const QByteArray& name, const Options& 
     : Filter(bar, name, options.label), options_(options), combo_(new ui::TickCombo)
 {
     place(combo_, options.object, options.width);
-    for (const Choice& choice : options.choices)
-        combo_->addEntry(choice.text, choice.code);
-    reset();
+    readChoices();
     combo_->setEnabled(!options.isFixed);
     connect(combo_, &ui::TickCombo::ticksChanged, this, &Filter::changed);
     if (!options.search) return;
@@ -429,6 +427,14 @@ TicksFilter::TicksFilter(FilterBar& bar, const QByteArray& name, const Options& 
         combo_->setTicked(before + QStringList{found});
         if (codes() != before) emit changed();
     });
+}
+
+void TicksFilter::readChoices()
+{
+    combo_->clear();
+    for (const Choice& choice : options_.choices(bar_))
+        combo_->addEntry(choice.text, choice.code);
+    reset();
 }
 
 QStringList TicksFilter::codes() const
@@ -450,7 +456,7 @@ QString TicksFilter::text() const
 void TicksFilter::reset()
 {
     QStringList all;
-    for (const Choice& choice : options_.choices)
+    for (const Choice& choice : entriesOf(*combo_))
         all += choice.code;
     combo_->setTicked(options_.isFixed ? all : QStringList());
 }

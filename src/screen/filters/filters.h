@@ -192,8 +192,9 @@ class TicksFilter : public Filter {
     struct Options {
         const char* object;
         QString label;
-        Choices choices;
-        bool isFixed = false; // all are ticked for good
+        std::function<Choices(const FilterBar&)> choices;
+        QByteArray after = {}; // the filter whose change reads the choices again
+        bool isFixed = false;  // all are ticked for good
         int width = 130;
         // A search button, which adds what it finds: gets the only ticked code or none, returns another.
         const char* searchObject = nullptr;
@@ -204,8 +205,14 @@ class TicksFilter : public Filter {
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override;
+    bool follows(const QByteArray& other) const override { return other == options_.after; }
+    void refill() override
+    {
+        tryToRead([this] { readChoices(); });
+    }
 
   private:
+    void readChoices();
     Options options_;
     ui::TickCombo* combo_;
 };
