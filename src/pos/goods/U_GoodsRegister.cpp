@@ -195,13 +195,18 @@ class TfmGoodsRegister : public Screen {
         if (mayEdit(*owner_)) showSaved(ShowGoodsDetailDialog(tree_->owner(), {}, tree_->path()));
     }
 
+    std::optional<db::Row> goodsWanted()
+    {
+        const auto row = goods_->currentRow();
+        if (!row && goods_->lineCount() > 0) refuse("목록에서 먼저 선택해주십시오.", goods_);
+        return row;
+    }
+
     void EditGoods()
     {
-        if (!mayEdit(*owner_) || goods_->lineCount() == 0) return;
-        if (const auto row = goods_->currentRow())
+        if (!mayEdit(*owner_)) return;
+        if (const auto row = goodsWanted())
             showSaved(ShowGoodsDetailDialog(tree_->owner(), row->text("prod_cd")));
-        else
-            refuse("목록에서 먼저 선택해주십시오.", goods_);
     }
 
     // Of the current row in the list with the focus; what lies below it keeps its own flag.
@@ -225,7 +230,7 @@ class TfmGoodsRegister : public Screen {
         }
         if (!goods_->isAncestorOf(focused))
             return void(ShowMsg("대/중/소분류 항목이 선택되지 않았습니다.\r분류 항목을 선택을 해주십시오."));
-        if (const auto row = goods_->currentRow();
+        if (const auto row = goodsWanted();
             row && change(*goods_,
                           "update pi_master set use_yn = :flag, send_yn = 'N' where store_idx = :owner and "
                           "prod_cd = :code",

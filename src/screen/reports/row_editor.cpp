@@ -268,8 +268,8 @@ void RowEditorPanel::readList(const QString& code)
 void RowEditorPanel::save()
 {
     if (!mayAdd() && !isProposed() && form_->isNew()) return;
-    const int above = screen_.leaderOf(list_);
-    if (form_->isNew() && above >= 0 && !screen_.rowWanted(above, editor_.noParent)) return;
+    const int above = form_->isNew() && !form_->rows().hasParents() ? screen_.leaderOf(list_) : -1;
+    if (above >= 0 && !screen_.rowWanted(above, editor_.noParent)) return;
     if (form_->save(editor_.texts))
         readList(QString(form_->code()));
     else if (isProposed() && form_->isEmpty(editor_.stored.code))

@@ -85,3 +85,16 @@ TEST_F(MaterialClasses, OneBeingTypedFollowsTheLargeClass)
     press("BtnMiddleGroupSave");
     EXPECT_EQ(names("GridMiddleGroup"), QStringList{"상자"});
 }
+
+TEST_F(MaterialClasses, GoBelowTheClassesThatWereChosenBesideTheirName)
+{
+    add("Large", "Box"); // has no middle class
+    press("BtnSmallGroupInsert");
+    test::type(*screen, "LabelSmallGroupName", "뿌리채소");
+    test::choose(*screen, "ComboSmallGroupLargeName", "식재료");
+    test::choose(*screen, "ComboSmallGroupMiddleName", "채소류");
+    press("BtnSmallGroupSave");
+    EXPECT_EQ(ask("select concat(mat_class_l1_cd, mat_class_m1_cd) from erp_material_class_input "
+                  "where store_idx = :store and mat_class_name = '뿌리채소'"),
+              "00010001");
+}
