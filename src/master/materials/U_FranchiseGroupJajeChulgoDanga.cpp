@@ -1,4 +1,5 @@
 // The master of a franchise group sets release prices for a member, and then sends them there.
+#include "common/choices.h"
 #include "common/dm.h"
 #include "common/franchise_group.h"
 #include "common/keys.h"
@@ -266,14 +267,11 @@ static Filter* detailsBox(FilterBar& bar)
     return box;
 }
 
-// Of the listed materials, which are the master's.
-static Filter* masterCenters(FilterBar& bar)
-{
-    return filter::choice("center", "OptionCenter", "출고센터", centerChoices("선택"))(bar);
-}
-
 void ShowFranchiseGroupJajeChulgoDangaForm()
 {
+    // Of the listed materials, which are the master's.
+    const MakeFilter masterCenters =
+        filter::choice("center", "OptionCenter", "출고센터", centerChoices("선택"));
     showReport(Report{
         .name = "TfmFranchiseGroupJajeChulgoDanga",
         .title = "프랜차이즈 별 자재 출고단가 관리",
