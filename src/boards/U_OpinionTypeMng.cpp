@@ -71,7 +71,7 @@ void carryOut(Step step, const Types& types, ReportScreen& screen)
     const QString subject = types.prefix + "구분항목 [" + name + "] ";
     form.setValue(column, name);
     if (step == Delete && code.isEmpty()) return void(screen.rowWanted(types.list, types.notFound + "2"));
-    if (name.isEmpty() || (step == Rename && code.isEmpty())) {
+    if (step != Delete && (name.isEmpty() || (step == Rename && code.isEmpty()))) {
         ShowMsg(types.prefix + "구분 항목 명칭을 입력해 주십시오.");
         return form.focus(column);
     }

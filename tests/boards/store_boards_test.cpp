@@ -103,6 +103,14 @@ TEST_F(InquiryTypes, TheCodeOfADeletedOneIsNotGivenAgain)
               "001|002|004Y|Y|Y");
 }
 
+TEST_F(InquiryTypes, AreDeletedByTheirCodeWhateverNameIsTyped)
+{
+    goTo("003", "GridOpinionGroup");
+    test::type(*screen, "EditOpinionTypeName", "");
+    press(*screen, "BtnOpinionDelete");
+    EXPECT_EQ(column("GridOpinionGroup", "opinion_type"), "001|002");
+}
+
 TEST_F(InquiryTypes, HaveNamesOfTheirOwn)
 {
     test::type(*screen, "EditOpinionTypeName", "abc");
