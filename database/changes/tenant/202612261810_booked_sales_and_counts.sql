@@ -20,14 +20,6 @@ comment on table erp_jaje_recipe_issue is 'Sales whose materials have left the s
 -- Earlier counts are known by their differences only.
 insert into erp_store_jaje_count select store_idx, jaje_code, base_day from erp_store_goods_day_sum where recalc_qty <> 0;
 
--- A tenant on another server has no directory while it is upgraded.
-do $$
-begin
-    if to_regclass('directory.ecm_store_info') is null then
-        import foreign schema directory limit to (ecm_store_info) from server directory into directory;
-    end if;
-end $$;
-
 -- The sales of days that have issues are booked. By which recipes is not known: what a day issued beside its production
 -- is shared among its goods as today's recipes would.
 with days as (
@@ -74,10 +66,3 @@ left join produced using (store_idx, base_day, jaje_code)
 cross join lateral (select (chulgo_qty - coalesce(product_qty, 0)) * used_qty / nullif(day_qty, 0),
                            (chulgo_sum - coalesce(product_sum, 0)) * used_qty / nullif(day_qty, 0)) o (one_qty, one_sum)
 group by store_idx, base_day, prod_cd, qty;
-
-do $$
-begin
-    if (select relkind from pg_class where oid = 'directory.ecm_store_info'::regclass) = 'f' then
-        drop foreign table directory.ecm_store_info;
-    end if;
-end $$;

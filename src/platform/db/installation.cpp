@@ -372,6 +372,7 @@ QStringList Installation::upgrade(const QString& database)
     session.script("set local deadlock_timeout = '1ms'"); // the upgrade gives way, not who is saving
     becomeOwner(session);
     run(session, "public/drop_routines.sql");
+    if (!hasDirectory) importDirectory(session); // changes read it too
     QStringList schemas, applied;
     for (const Row row : session.query("select schema_name from schema_change where change = 'created' "
                                        "order by schema_name not in ('directory', 'message'), schema_name"))
@@ -391,10 +392,7 @@ QStringList Installation::upgrade(const QString& database)
         letWrite(session, schema, false);
     }
     createRoutines(session, "public");
-    if (hasDirectory)
-        noteRelease(session);
-    else
-        importDirectory(session);
+    if (hasDirectory) noteRelease(session);
     QStringList order;
     for (const QString& schema : schemas)
         naming(schema, [&] {

@@ -206,6 +206,14 @@ TEST_F(RemoteTenant, SharesItsDatabaseWithNoOtherLogin)
     EXPECT_THROW(intruder.query("select"), db::ConnectionLost);
 }
 
+TEST_F(RemoteTenant, IsUpgradedByChangesThatReadItsDirectory)
+{
+    const QString change = "202612301110_classes_of_what_was_sold";
+    far.exec("delete from schema_change where (schema_name, change) = ('busan', :change)",
+             {{"change", change}});
+    EXPECT_EQ(there.upgrade("busan"), QStringList("busan " + change));
+}
+
 TEST_F(RemoteTenant, LearnsWhatIsNewInItsDirectoryWithAnUpgrade)
 {
     main.exec("create function directory.latest() returns text return 'news'");
