@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "common/lookups.h"
+#include "platform/ui/busy.h"
 #include "platform/ui/message.h"
 #include "screen/stored.h"
 
@@ -22,7 +23,9 @@ LiveGrid::LiveGrid(QWidget* parent) : Grid(parent)
         const int line = currentLine();
         const CellEdit* edit = editOf(field);
         if (!edit || !edit->pick || !isOpen(line, *edit)) return;
-        if (const auto value = edit->pick(row)) write(line, *edit, *value);
+        const auto value = edit->pick(row);
+        ui::keepInput();
+        if (value) write(line, *edit, *value);
     });
 }
 
@@ -132,6 +135,7 @@ bool LiveGrid::take(int line, const CellEdit& edit, const QString& typed)
     try {
         if (edit.check && !edit.check(row, text)) return false;
         const auto value = edit.resolve ? edit.resolve(row, text) : text;
+        ui::keepInput();                  // a dialog has ended what the cell began
         if (!value && line == emptyLine_) // the cell closes first
             QMetaObject::invokeMethod(this, &LiveGrid::dropEmptyLine, Qt::QueuedConnection);
         return value && write(line, edit, *value);

@@ -1,6 +1,7 @@
 #include "subjects/group_login.h"
 
 #include "common/authentication.h"
+#include "platform/ui/busy.h"
 #include "screen/dialogs/picker.h"
 
 static const Picker TfmFranAutoLogin{.name = "TfmFranAutoLogin",
@@ -32,7 +33,9 @@ QString ShowFranchiseAutoLogin()
 Action switchLoginButton(const QString& menuItem)
 {
     return {"BtnAutoLogin", "로그인 변경", [menuItem](ReportScreen&) {
-                if (const QString user = ShowFranchiseAutoLogin(); !user.isEmpty())
+                if (const QString user = ShowFranchiseAutoLogin(); !user.isEmpty()) {
+                    ui::keepInput(false); // it was meant for the windows of this login
                     ReLoginAndOpen(user, menuItem);
+                }
             }};
 }

@@ -160,6 +160,7 @@ bool StoreFilter::pick(QString name)
     if (isOfMembers() ? !ShowStoreListGroup(bar_.codeOf("member"), brand, key, name, includesOwn())
                       : !FindOrPickStore(brand, key, name))
         return false;
+    ui::keepInput(false); // a search or a new voucher follows, and one click means one
     if (auto* brands = qobject_cast<ChoiceFilter*>(bar_.find("brand")); brands && brands->code() != brand) {
         if (!brands->choose(brand)) brands->choose({});
         bar_.refillAfter("brand");

@@ -1,6 +1,7 @@
 #include "common/choices.h"
 #include "common/dm.h"
 #include "common/options.h"
+#include "platform/ui/busy.h"
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
 #include "subjects/till_goods.h"
@@ -11,6 +12,8 @@
 #include <QAction>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QPushButton>
+#include <QTest>
 
 namespace {
 
@@ -146,6 +149,28 @@ TEST_F(Filters, AWaitingBrandLeavesTheListUntilTheNextSearch)
     EXPECT_EQ(store->text(), "분당점") << "picked for the next search";
     test::choose(list, "OptionBrand", "달보드레분식");
     EXPECT_EQ(list.grid().lineCount(), 1);
+}
+
+TEST_F(Filters, ClicksDuringTheSearchForAPickedStoreAreLost)
+{
+    const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
+    const Report slow{.name = "TfmSlow",
+                      .title = "Slow",
+                      .filters = {filter::store()},
+                      .lists = {{.name = "DBAdvGrid1",
+                                 .columns = {{"a", "A"}},
+                                 .statement = "select 1 as a from pg_sleep(0.25)"}}};
+    ReportScreen list(slow);
+    list.show();
+    test::activate(list);
+    int searches = 0;
+    QObject::connect(&list, &ReportScreen::searched, [&] { ++searches; });
+    test::inNextDialog([](QWidget& picker) {
+        QTest::keyClick(&test::gridOf(picker, "DBAdvGrid1").table(), Qt::Key_Return);
+    });
+    test::find<QLineEdit>(list, "OptionStore")->actions().first()->trigger();
+    QTest::mouseClick(test::find<QPushButton>(list, "BtnOpen"), Qt::LeftButton);
+    EXPECT_EQ(searches, 1);
 }
 
 TEST_F(Filters, SomeOfferAllBrandsOnlyToUsersWhoSeeThemAll)

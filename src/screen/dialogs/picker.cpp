@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "platform/db/statement.h"
+#include "platform/ui/busy.h"
 #include "platform/ui/desktop.h"
 #include "platform/ui/window_size.h"
 #include "screen/values.h"
@@ -167,7 +168,9 @@ std::optional<db::Row> pickRow(const Picker& picker, const QString& search, cons
                                const QString& current)
 {
     PickerDialog dialog(picker, search, given, current);
-    return dialog.exec() == QDialog::Accepted ? dialog.chosen() : std::nullopt;
+    if (dialog.exec() != QDialog::Accepted) return {};
+    ui::keepInput(); // the quantity is often typed without a look
+    return dialog.chosen();
 }
 
 std::optional<db::Row> findOrPickRow(const Picker& picker, const QString& search, const db::Params& given,

@@ -3,6 +3,7 @@
 #include "common/choices.h"
 #include "common/dm.h"
 #include "platform/grid/column.h"
+#include "platform/ui/busy.h"
 #include "platform/ui/flow_layout.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/message.h"
@@ -533,7 +534,9 @@ void LookupFilter::pick(const QString& text)
     if (!options_.find(code, name)) return;
     set(code, name);
     emit changed();
-    if (!options_.waits) emit submitted();
+    if (options_.waits) return;
+    ui::keepInput(false); // nobody types on during a search
+    emit submitted();
 }
 
 std::optional<db::Value> LookupFilter::value(const QByteArray& parameter) const
