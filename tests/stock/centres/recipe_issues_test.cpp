@@ -38,17 +38,6 @@ TEST_F(RecipeIssues, AChangedRecipeIsThatOfLaterBills)
     EXPECT_EQ(issued(paste, 0), today);
 }
 
-TEST_F(RecipeIssues, ARecipeThatTheStoreHasSwitchedOffTakesNothingMore)
-{
-    become("STORE1");
-    runJob();
-    const db::Decimal before = issued(paste, 5);
-    tenant().exec("update erp_store_pi_recipe_mng set use_yn = 0");
-    sell("우렁된장찌개", 5, 100);
-    runJob();
-    EXPECT_EQ(issued(paste, 5), before);
-}
-
 TEST_F(RecipeIssues, CancelledBillsGiveBackWhatTheyTook)
 {
     become("STORE1");

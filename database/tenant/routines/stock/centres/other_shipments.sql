@@ -45,7 +45,7 @@ begin
     from erp_pos_etc_sale_list l
     join directory.ecm_store_info s on s.store_idx = arg_store_idx
     join directory.ecm_brand b using (brand_idx)
-    join recipes_of_store(arg_store_idx) r using (prod_cd)
+    join recipe_use r using (brand_idx, prod_cd)
     left join ecm_jaje_master m using (franchise_idx, jaje_code)
     left join store_material_prices(arg_store_idx) p using (jaje_code)
     cross join lateral (select round(r.used_qty * coalesce(p.unit_price, 0), 6)) d (dish)

@@ -77,14 +77,15 @@ end $$;
 -- The `materials` of a booking for each of these goods, by their codes. Prices only what they are made of.
 create function priced_recipes(store text, goods text[]) returns jsonb language plpgsql stable set search_path from current as $$
 declare
+    brand constant text := (select brand_idx from directory.ecm_store_info where store_idx = store);
     prices constant jsonb := (
         select jsonb_object_agg(jaje_code, unit_price) from store_material_prices(store)
-        where jaje_code = any (array(select jaje_code from recipes_of_store(store) where prod_cd = any (goods))));
+        where jaje_code = any (array(select jaje_code from recipe_use where brand_idx = brand and prod_cd = any (goods))));
 begin
     return (select jsonb_object_agg(prod_cd, materials)
             from (select prod_cd, jsonb_object_agg(jaje_code, array[used_qty, round(used_qty * price, 6)]) as materials
-                  from recipes_of_store(store), coalesce((prices ->> jaje_code)::numeric, 0) price
-                  where prod_cd = any (goods) group by prod_cd) r);
+                  from recipe_use, coalesce((prices ->> jaje_code)::numeric, 0) price
+                  where brand_idx = brand and prod_cd = any (goods) group by prod_cd) r);
 end $$;
 
 -- What must be added to the bookings, or taken off them, for these sales. Goods produced on a day count by their
