@@ -46,8 +46,9 @@ void ShowCompanyAndStockSearchForm()
                                       Column("or_sale_rate", "이익율", rate)
                                           .ratio("or_sale_margin", "or_c_sale_sum", 100)
                                           .footed("0")},
-                          // Sale amounts are those of what arrived, taxed as it was when it was bought:
-                          // amounts of sheets are rounded. Without a sale price there is no margin.
+                          // Sale amounts are those of what arrived, taxed like the order, or like the
+                          // purchase where nothing was ordered: amounts of sheets are rounded. Without a
+                          // sale price there is no margin.
                           .statement = R"(
                        select c.com_in_cd, c.com_in_name, m.lname as mat_class_name, m.mat_in_name, m.mat_in_standard as or_c_standard, bought.*,
                               or_c_sale_sum - st_c_sum as or_sale_margin,
@@ -61,8 +62,11 @@ void ShowCompanyAndStockSearchForm()
                              join erp_order_in_client o using (store_idx, or_statement_cd)
                              join erp_stockin_client r
                                  on (r.store_idx, r.st_statement_cd, r.st_c_cd, r.st_c_mat_cd) = (o.store_idx, o.or_statement_cd, o.or_c_cd, o.or_c_mat_cd)
-                             left join lateral split_tax(st_c_quamtity * or_c_sale_cost, on_top => st_c_sum > 1.05 * st_c_quamtity * st_c_cost,
-                                                         included => st_c_tax > 0) s on or_c_sale_cost <> 0
+                             left join lateral split_tax(st_c_quamtity * or_c_sale_cost,
+                                                         on_top => coalesce(or_c_sale_sum / nullif(or_c_quamtity * or_c_sale_cost, 0),
+                                                                            st_c_sum / nullif(st_c_quamtity * st_c_cost, 0)) > 1.05,
+                                                         included => case when or_c_sale_sum <> 0 then or_c_sale_tax else st_c_tax end <> 0) s
+                                 on or_c_sale_cost <> 0
                              where h.store_idx = :store and or_m_state = '입고완료' and or_m_in_date between :from::date::text and :to::date::text
                              group by 1, 2, 3, 4) bought
                        join erp_company_input c on c.store_idx = :store and c.com_in_cd = or_m_com_cd

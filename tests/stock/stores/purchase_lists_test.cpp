@@ -208,3 +208,22 @@ TEST_F(Purchases, MarginsAreThoseOfWhatCame)
     EXPECT_EQ(shown("대파", "or_sale_margin", "MasterGrid"), "12,000.00");
     EXPECT_EQ(test::column(*screen, "MasterGrid", "or_sale_rate").last(), "56.50 %") << "of both";
 }
+
+TEST_F(Purchases, SalesAreTaxedLikeTheirOrderOrWhatCameWithoutOne)
+{
+    ask("update erp_material_input set mat_in_tax_division = '1' returning 1");
+    const QString order = ordered({{"대파", "3", "3000"}});
+    receive(order, "3");
+    for (const char* change :
+         {"erp_order_in_client set or_c_sale_cost = 7000, or_c_quamtity = 0, or_c_sale_tax = 0, "
+          "or_c_sale_sum = 0",
+          "erp_order_in_client set or_c_quamtity = 3, or_c_sale_tax = 2100, or_c_sale_sum = 23100",
+          "erp_stockin_client set st_c_cost = 0, st_c_money = 0, st_c_tax = 0, st_c_sum = 0"}) {
+        ask(QByteArray("update ") + change + " where store_idx = :store returning 1");
+        open(ShowCompanyAndStockSearchForm);
+        screen->filters().find<PeriodFilter>()->setPeriod(QDate::currentDate(), QDate::currentDate());
+        test::type(*screen, "OptionCom", "새벽\n");
+        screen->search();
+        EXPECT_EQ(shown("대파", "or_c_sale_sum", "MasterGrid"), "23,100.00") << change;
+    }
+}
