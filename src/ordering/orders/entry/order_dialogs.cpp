@@ -1,8 +1,6 @@
 #include "ordering/orders/entry/order_dialogs.h"
 
 #include "common/dm.h"
-#include "common/franchise_group.h"
-#include "common/login.h"
 #include "common/lookups.h"
 #include "common/ordering/order_dates.h"
 #include "common/switches.h"
@@ -36,13 +34,13 @@ void ShowDeliveryCourseInfo(const QString& store, const QString& center)
             select c.baesongcourse_code, c.baesongcourse_name, c.baesongcourse_day, day[c.baesongcourse_day::integer] as delivered,
                    format('%s %s 시 ~ %s %s 시', day[substr(t, 1, 2)::integer], substr(t, 3, 2),
                           day[substr(t, 5, 2)::integer], substr(t, 7, 2)) as ordered
-            from ecm_baesongcourse c
+            from ecm_baesongcourse_all c
             cross join lateral (
                 select c.baesongcourse_time, '{일요일,월요일,화요일,수요일,목요일,금요일,토요일}'::text[]) w (t, day)
-            where c.franchise_idx = :owner and c.center_code = :center
+            where c.franchise_idx = :franchise and c.center_code = :center
                or :center is null
                   and (c.franchise_idx, c.baesongcourse_code) in (
-                      select coalesce(:owner, b.franchise_idx), e.erp_baesongcourse_idx
+                      select b.franchise_idx, e.erp_baesongcourse_idx
                       from directory.edm_store_erp e
                       join directory.ecm_store_info s on s.store_idx = e.erp_store_idx
                       join directory.ecm_brand b on b.brand_idx = s.brand_idx
@@ -54,11 +52,7 @@ void ShowDeliveryCourseInfo(const QString& store, const QString& center)
         .cancel = {"bsSkinButton1", "확인"},
         .beside = [] { return new MonthCalendar({.homeObject = "bsSkinButton2"}); },
     };
-    const bool isOwn = IsClientB() || IsGroupMasterLogin();
-    pickRow(courses, {},
-            {{"store", store},
-             {"center", IsClientB() ? center : QString()},
-             {"owner", isOwn ? GetFranchiseIdx() : QString()}});
+    pickRow(courses, {}, {{"store", store}, {"center", IsClientB() ? center : QString()}});
 }
 
 void ShowMaterialHistory(const QString& franchise, const QString& material)
