@@ -225,9 +225,9 @@ static List dayFlags()
 {
     const auto turn = [](ReportScreen& screen, const db::Row&) {
         screen.write(R"(
-            insert into edm_baesongcourse_day as d (franchise_idx, baesongcourse_code, use_yn)
-            values (:franchise, :baesongcourse_code, 1)
-            on conflict (franchise_idx, baesongcourse_code) do update set use_yn = 1 - coalesce(d.use_yn, 0))",
+            insert into edm_baesongcourse_day (franchise_idx, baesongcourse_code, use_yn)
+            values (:franchise, :baesongcourse_code, 1 - coalesce(:use_yn::integer, 0))
+            on conflict (franchise_idx, baesongcourse_code) do update set use_yn = excluded.use_yn)",
                      ReportScreen::Current, 1);
     };
     return {

@@ -1,5 +1,6 @@
 #include "common/choices.h"
 #include "common/login.h"
+#include "common/lookups.h"
 #include "master/company/screens.h"
 #include "master/company/U_AdminSetup.h"
 #include "master/company/U_StoreManageEmployeeRegister.h"
@@ -66,8 +67,12 @@ static const MakeFilter inUse =
 static void limitStores(ReportScreen& screen)
 {
     const auto user = screen.rowWanted();
-    if (user && ShowUserVisibility(user->text("us_idx"), int(user->integer("us_ctrl_store_type"))))
-        screen.refresh();
+    if (!user) return;
+    // The list may be older than the limit.
+    const db::Rows now = readRows("select us_ctrl_store_type from directory.erp_user where us_idx = :key",
+                                  {{"key", user->text("us_idx")}});
+    const int type = (now.isEmpty() ? *user : now.first()).integer("us_ctrl_store_type");
+    if (ShowUserVisibility(user->text("us_idx"), type)) screen.refresh();
 }
 
 static void limitMenu(ReportScreen& screen)

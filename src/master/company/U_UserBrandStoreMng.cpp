@@ -43,13 +43,13 @@ constexpr auto stores = R"(
     where b.franchise_idx = :franchise and has_plain_text(s.store_nm, :name)
     order by s.store_nm)";
 
-// Without a value each tick is turned. Brands and stores younger than the user have no row yet.
+// Brands and stores younger than the user have no row yet.
 constexpr auto setTicks = R"(
     merge into :ticks t
     using unnest(:keys::text[]) listed (idx) on t.us_idx = :us_idx and :subject = listed.idx
-    when matched then update set manager_check = coalesce(:value::integer, 1 - manager_check)
+    when matched then update set manager_check = :value
     when not matched then insert (:key, :subject, us_idx, manager_check)
-        values (sql_get_seq('I', :sequence, 5), listed.idx, :us_idx, coalesce(:value::integer, 1)))";
+        values (sql_get_seq('I', :sequence, 5), listed.idx, :us_idx, :value))";
 
 QStringList ownBrands()
 {
@@ -78,7 +78,8 @@ class VisibilityDialog : public QDialog {
   private:
     void showType();
     void load();
-    void tick(const QStringList& keys, const db::Value& value = {});
+    bool tick(const QStringList& keys, bool on);
+    void turn(const db::Row& row);
     void tickAll(bool on);
     void save();
 
@@ -135,7 +136,7 @@ VisibilityDialog::VisibilityDialog(const QString& user, int type) : QDialog(ui::
     ui::sizeWindow(*this, {560, 560});
 
     connect(name_, &QLineEdit::returnPressed, this, &VisibilityDialog::load);
-    connect(grid_, &grid::Grid::doubleClicked, this, [this](const db::Row& row) { tick({row.text("idx")}); });
+    connect(grid_, &grid::Grid::doubleClicked, this, &VisibilityDialog::turn);
     connect(&types_, &QButtonGroup::idClicked, this, &VisibilityDialog::showType);
     if (auto* current = types_.button(type)) current->setChecked(true);
     showType();
@@ -170,25 +171,26 @@ void VisibilityDialog::load()
     name_->clear(); // it serves one search
 }
 
-void VisibilityDialog::tick(const QStringList& keys, const db::Value& value)
+bool VisibilityDialog::tick(const QStringList& keys, bool on)
 {
     const bool isBrand = types_.checkedId() == ByBrand;
-    const bool isDone = inTransaction(workFailed, [&] {
+    return inTransaction(workFailed, [&] {
         tenant().exec(setTicks, {{"ticks", db::Name(isBrand ? "erp_user_brand_mng" : "erp_user_store_mng")},
                                  {"key", db::Name(isBrand ? "ubm_idx" : "usm_idx")},
                                  {"subject", db::Name(isBrand ? "brand_idx" : "store_idx")},
                                  {"sequence", isBrand ? "USERBRANDMNG" : "USERSTOREMNG"},
                                  {"us_idx", user_},
                                  {"keys", keys},
-                                 {"value", value}});
+                                 {"value", int(on)}});
     });
-    if (!isDone) return;
-    if (!value.isNull()) {
-        grid_->refresh();
-        return;
-    }
+}
+
+void VisibilityDialog::turn(const db::Row& row)
+{
+    const QString key = row.text("idx");
+    if (!tick({key}, row.text("selected").isEmpty())) return;
     load();
-    grid_->goTo({{"IDX", keys.first()}});
+    grid_->goTo({{"IDX", key}});
 }
 
 void VisibilityDialog::tickAll(bool on)
@@ -196,7 +198,7 @@ void VisibilityDialog::tickAll(bool on)
     QStringList keys;
     for (const db::Row& row : grid_->model().rows())
         keys += row.text("idx");
-    tick(keys, on ? 1 : 0);
+    if (tick(keys, on)) grid_->refresh();
 }
 
 void VisibilityDialog::save()

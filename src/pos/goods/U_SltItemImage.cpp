@@ -102,8 +102,11 @@ class TfmSltItemImage : public ui::Dialog {
             query(R"(
                 insert into pi_sltitem (store_idx, prod_cd, bigo, image_use, image_data, send_yn)
                 values (:brand, :goods, :note, 'Y', :picture, 'N')
-                on conflict (store_idx, prod_cd) do update set bigo = excluded.bigo, image_data = excluded.image_data, send_yn = 'N')",
+                on conflict (store_idx, prod_cd) do update set
+                    bigo = case when :is_typed then excluded.bigo else pi_sltitem.bigo end, image_data = excluded.image_data,
+                    send_yn = 'N')",
                   key() + db::Params{{"note", note.trimmed().isEmpty() ? QString() : note},
+                                     {"is_typed", note_->document()->isModified()},
                                      {"picture", pending_}});
         };
         if (writeFor(brand_, "이미지 저상 실패.", write)) list_->refresh();

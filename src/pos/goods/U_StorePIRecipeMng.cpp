@@ -39,13 +39,12 @@ const Report composition{
 };
 
 // The statement that gives a row its use, whether it is there already or not.
-QByteArray setting(const QByteArray& ofNew, const QByteArray& ofStored)
+QByteArray setting(const QByteArray& use)
 {
     return R"(
-        insert into erp_store_pi_recipe_mng as r (store_idx, prod_cd, use_yn, reg_user) values (:store_idx, :prod_cd, )" +
-           ofNew + R"(, :user)
-        on conflict (store_idx, prod_cd) do update set use_yn = )" +
-           ofStored + ", upd_user = :user, upd_date = sysdate()";
+        insert into erp_store_pi_recipe_mng (store_idx, prod_cd, use_yn, reg_user) values (:store_idx, :prod_cd, )" +
+           use + R"(, :user)
+        on conflict (store_idx, prod_cd) do update set use_yn = excluded.use_yn, upd_user = :user, upd_date = sysdate())";
 }
 
 Action applying(const char* name, const QString& caption, const QByteArray& use)
@@ -55,7 +54,7 @@ Action applying(const char* name, const QString& caption, const QByteArray& use)
                     screen.rowsWanted(ReportScreen::Ticked, 0, "자재가 존재하지 않습니다.").size();
                 if (count == 0) return;
                 if (ShowMsg("선택하신 상품을 " + caption + " 하시겠습니까?", 2) == 1 &&
-                    screen.write(setting(use, use), ReportScreen::Ticked, 0, "작업에 실패하였습니다."))
+                    screen.write(setting(use), ReportScreen::Ticked, 0, "작업에 실패하였습니다."))
                     ShowMsg(QString("%1 건이 적용되었습니다.").arg(count));
             }};
 }
@@ -69,7 +68,7 @@ void openRecipe(ReportScreen& screen, const db::Row& goods, const QByteArray& fi
 void turnUse(ReportScreen& screen, const db::Row& goods, const QByteArray& field)
 {
     if (field.toUpper() == "RECIPE_USE" && ShowMsg(goods.text("prod_nm") + "\r\r 변경하시겠습니까?", 2) == 1)
-        screen.write(setting("1", "1 - coalesce(r.use_yn, 0)"), ReportScreen::Current, 0,
+        screen.write(setting(goods.text("recipe_use").isEmpty() ? "1" : "0"), ReportScreen::Current, 0,
                      "작업에 실패하였습니다.");
 }
 
