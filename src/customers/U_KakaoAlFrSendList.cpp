@@ -56,24 +56,30 @@ ReportScreen* ShowKakaoAlFrSendListForm()
                             .named({{"20", "선불"}, {"30", "후불"}}, "기타"),
                         {"COST", "금액", Quantity.wide(50)},
                         {"REFUND", "실패정산", Centre.wide(60)}},
-            // The log holds the messages of all chains, and its rule costs more than looking up the own ones.
+            // The log holds the messages of all chains, and its rule costs more than looking up the own ones:
+            // all at once, as it may lie on another server. The database always expects few of them, and only
+            // a full join never compares each with each; `is not null` in place of `concat` would undo it.
             .statement = R"(
-                select c.fran_or_vendor, f.franchise_nm, s.store_nm, u.us_name, l.msgkey, c.reg_date,
+                with own as materialized (
+                    select c.*, u.franchise_idx, u.us_store_idx, u.us_name
+                    from message.send_cost_info_kakao c join directory.erp_user u on u.us_idx = c.user_idx
+                    where u.franchise_idx = :franchise
+                      and (c.fran_or_vendor = 'S' and u.us_store_idx = :own_store or c.fran_or_vendor = 'F' and :own_store is null))
+                select c.fran_or_vendor, f.franchise_nm, s.store_nm, c.us_name, l.msgkey, c.reg_date,
                        coalesce(c.al_fr, '?') as al_fr, l.subject, l.phone, l.msg, on_one_line(l.msg) as message,
-                       coalesce((select min(coalesce(template_title, '')) from message.kakao_al_template
-                                 where template_code = l.alim_templatecode), '템플릿 오류') as template_title,
+                       coalesce(t.template_title, '템플릿 오류') as template_title,
                        case l.rslt when '100' then '성공' else '실패' end as result, r.comments,
                        coalesce(c.pay_type, '?') as pay_type,
                        case c.al_fr when 'AL' then c.cost_vfs_al else c.cost_vfs_fr end as cost,
                        case when l.rslt is distinct from '100' and c.etc1 = 0 then '정산대기' end as refund
-                from message.send_cost_info_kakao c
-                join lateral (select * from :log where msgkey = c.msgkey offset 0) l on true
-                join directory.erp_user u on u.us_idx = c.user_idx
+                from own c
+                full join (select * from :log where msgkey = any(array(select msgkey from own))) l using (msgkey)
                 left join directory.ecm_franchise f using (franchise_idx)
-                left join directory.ecm_store_info s on c.fran_or_vendor = 'S' and s.store_idx = u.us_store_idx
+                left join directory.ecm_store_info s on c.fran_or_vendor = 'S' and s.store_idx = c.us_store_idx
                 left join message.msg_result_code_kakao r on r.rslt_code = l.rslt
-                where u.franchise_idx = :franchise
-                  and (c.fran_or_vendor = 'S' and u.us_store_idx = :own_store or c.fran_or_vendor = 'F' and :own_store is null)
+                left join (select template_code, min(coalesce(template_title, '')) as template_title
+                           from message.kakao_al_template group by 1) t on t.template_code = l.alim_templatecode
+                where concat(l.msgkey) <> ''
                 order by length(l.msgkey) desc, l.msgkey desc)",
             .key = {"MSGKEY"},
             .excel = "KAKAO알림친구전송이력조회_%today%",

@@ -78,9 +78,10 @@ void ShowAttendanceALLForm()
                                {"tottime", "근무시간(합)", grid::Duration}},
                    .statement = R"(
                        select store_nm, emp_nm, emp_cardno, ymd, workstarttime, workendtime,
-                              case when is_closed then tottime end as tottime,
-                              (select min(bonsa_cd) from directory.edm_store_erp where erp_store_idx = w.store_idx) as bonsa_cd
+                              case when is_closed then tottime end as tottime, bonsa_cd
                        from working_day w join directory.ecm_store_info using (store_idx)
+                       left join (select erp_store_idx as store_idx, min(bonsa_cd) as bonsa_cd
+                                  from directory.edm_store_erp group by 1) e using (store_idx)
                        where store_idx = any(:stores) and ymd between :from and :to
                          and has_text(staff_nm, :name) and has_text(emp_cardno, :card)
                        order by store_nm, emp_cardno, ymd, workstarttime)",

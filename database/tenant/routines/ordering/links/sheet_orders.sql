@@ -31,7 +31,7 @@ begin
                    l.qty * box_weight(m.release_weight), l.price, l.tax_sw, m.buy_price1, m.buy_price2, l.money, l.tax,
                    l.money + l.tax
             from line l
-            left join ecm_jaje_master m on m.franchise_idx = directory.franchise_of_store(head.store) and m.jaje_code = l.jaje_code
+            left join ecm_jaje_master m on m.franchise_idx = (select directory.franchise_of_store(head.store)) and m.jaje_code = l.jaje_code
             order by l.line)
         insert into erp_store_balju
             (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, chulgo_date, note, center_code,

@@ -27,7 +27,7 @@ begin atomic
                        o.chulgo_date >= ship_day - 28 as is_recent
                 from erp_store_balju o
                 join erp_store_balju_list l on l.balju_idx = o.balju_idx
-                join ecm_jaje_master m on m.franchise_idx = directory.franchise_of_store(store) and m.jaje_code = l.jaje_code
+                join ecm_jaje_master m on m.franchise_idx = (select directory.franchise_of_store(store)) and m.jaje_code = l.jaje_code
                 where o.store_idx = store and o.jeonpyo_state in ('A', 'B', 'C') and o.jeonpyo_kind in ('A', 'G')
                   and o.chulgo_date between ship_day - 56 and ship_day - 7 and (ship_day - o.chulgo_date) % 7 = 0
                   and (l.unit_gubun = 'R' or known_weight(m.release_weight) is not null)) l,
