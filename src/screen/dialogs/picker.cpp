@@ -97,7 +97,14 @@ void PickerDialog::search()
     // looks.
     static const QRegularExpression column(R"((\w+)\)?, (?:upper\()?:search\b)");
     const auto named = column.match(QString::fromUtf8(picker_.statement));
-    if (search_ && named.hasMatch()) grid_->goTo({{named.captured(1).toUtf8(), search_->text()}});
+    if (search_ && !search_->text().isEmpty() && named.hasMatch()) {
+        const QByteArray field = named.captured(1).toUtf8();
+        const QString typed = search_->text();
+        bool isFound = grid_->goTo({{field, typed}});
+        for (const db::Row& row : grid_->model().rows())
+            if (!isFound && row.text(field).compare(typed, Qt::CaseInsensitive) == 0)
+                isFound = grid_->goTo({{field, row.text(field)}});
+    }
     if (search_ && picker_.emptiesSearch) search_->setText({});
     if (search_ && grid_->lineCount() == 0)
         search_->setFocus();

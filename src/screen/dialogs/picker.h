@@ -15,8 +15,8 @@ struct Picker {
     QString title;
     QList<MakeFilter> filters = {}; // a text filter named "search" starts with what the user typed before
     grid::Columns columns;
-    // It may ask for the filters and for what the caller gives. A search goes to the row that has the very
-    // text in the column in which the statement looks for `:search`.
+    // It may ask for the filters and for what the caller gives. A search goes to the row that has this text
+    // alone, in any letters, in the column in which the statement looks for `:search`.
     const char* statement;
     QList<QByteArray> key = {}; // tells one row from another
     bool emptiesSearch = false; // after every search
