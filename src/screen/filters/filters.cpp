@@ -438,6 +438,12 @@ void TicksFilter::readChoices()
     reset();
 }
 
+bool TicksFilter::check()
+{
+    if (combo_->count() == 0) refill(); // the server may have been away
+    return true;
+}
+
 QStringList TicksFilter::codes() const
 {
     return combo_->ticked();

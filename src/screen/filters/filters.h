@@ -204,6 +204,7 @@ class TicksFilter : public Filter {
     QStringList codes() const;
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
+    bool check() override;
     void reset() override;
     bool follows(const QByteArray& other) const override { return other == options_.after; }
     void refill() override
