@@ -95,7 +95,7 @@ begin
     call refresh_group_views();
     return null;
 end $$;
-create trigger renew_views after insert or delete or update of is_use, dbuser_id on ecm_franchise_group
+create trigger renew_views after insert or delete or update of franchise_idx, is_use, dbuser_id on ecm_franchise_group
 for each statement execute function renew_group_views();
 
 -- The maker enters the members. A tenant that could do so itself would read and move the vouchers of any other.
