@@ -143,6 +143,9 @@ TEST_F(MemberStores, TheOnlyOneThatFitsIsTakenAtOnce)
     name = "점";
     EXPECT_TRUE(ShowStoreListGroup("F24010200001", brand, store, name));
     EXPECT_EQ(name, "강남점");
+    brand = store = {}, name = "청주";
+    EXPECT_TRUE(ShowStoreListGroup("", brand, store, name));
+    EXPECT_EQ(name, "청주점");
 }
 
 TEST_F(MemberStores, ArePickedWithinABrand)

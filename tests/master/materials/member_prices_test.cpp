@@ -87,8 +87,8 @@ TEST_F(MemberPrices, AreSentForTheTickedMaterials)
 
 TEST_F(MemberPrices, AreThoseOfTheGroupsMaterials)
 {
-    tenant().exec("insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) "
-                  "values (:franchise, '00001', '본부 자재')"); // a member calls another one so
+    tenant().exec("insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_use_yn) "
+                  "values (:franchise, '00001', '본부 자재', '0')"); // a member calls another one so
     openMember();
     EXPECT_FALSE(test::column(*screen, first, "JAJE_NAME").contains("본부 자재"));
 }

@@ -142,6 +142,14 @@ TEST_F(MemberVouchers, AreMovedWhereTheyAreKept)
     EXPECT_EQ(stateOfMember(), "A");
 }
 
+TEST_F(MemberVouchers, AreNoneOfTheMastersCentreWithTheSameNumber)
+{
+    test::asMaker("update directory.erp_user set us_store_idx = '005' where us_code = 'CENTER101';"
+                  "update erp_store_balju set center_code = '005' where balju_idx = 'T07'");
+    become("CENTER101");
+    EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList());
+}
+
 TEST_F(MemberVouchers, AreNotPaidByThePaymentOfAnother)
 {
     test::asMaker("update member.erp_store_balju set jeonpyo_state = 'C' where balju_idx = 'T08';"
