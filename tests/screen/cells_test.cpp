@@ -138,6 +138,33 @@ TEST_F(Cells, AreAppendedByAName)
     EXPECT_EQ(messages.texts, QStringList());
 }
 
+TEST_F(Cells, WaitBelowTheDialogOfTheirValueWhateverIsTypedAhead)
+{
+    int runs = 0;
+    const auto resolve = [this](const db::Row&, const QString& typed) {
+        QDialog dialog;
+        QTimer::singleShot(0, &dialog, [&] {
+            for (const Qt::Key key : {Qt::Key_Down, Qt::Key_F2}) // IBus hands them on
+                QTest::keyClick(screen->focusWidget(), key);
+            dialog.accept();
+        });
+        dialog.exec();
+        return std::optional(typed);
+    };
+    show({{.field = "name",
+           .write = "update line set name = :value where no = :no::integer",
+           .resolve = resolve}},
+         {{.name = "BtnNew", .caption = "New", .run = [&](ReportScreen&) { ++runs; }, .key = Qt::Key_F2}});
+    QTableView& table = screen->grid(1).table();
+    table.setFocus();
+    test::typeCell(*screen, "Lines", 0, "name", "x");
+    QTest::keyClick(&table, 'y');
+    QTest::mouseClick(table.viewport(), Qt::LeftButton, {},
+                      table.visualRect(table.model()->index(1, 1)).center());
+    EXPECT_EQ(stored(), "A y 1, A salt 2");
+    EXPECT_EQ(runs, 0);
+}
+
 TEST_F(Cells, ThatAreRefusedKeepTheirDialogOpen)
 {
     FormDialog dialog("TfmSlip", "Slip", {}, QList<Check>());

@@ -62,6 +62,18 @@ QWidget* ui::windowInUse()
     return shown == used.end() ? nullptr : shown->data();
 }
 
+bool ui::isBehindDialog(const QWidget& widget)
+{
+    const QWidget* dialog = QApplication::activeModalWidget();
+    if (!dialog || dialog->windowModality() != Qt::ApplicationModal ||
+        widget.window()->windowType() == Qt::Popup)
+        return false;
+    const QWidget* around = &widget; // a window opened by the dialog stands before it
+    while (around && around != dialog)
+        around = around->parentWidget();
+    return !around;
+}
+
 void ui::offerPings(bool on)
 {
     xcb_connection_t* x = x11Connection();

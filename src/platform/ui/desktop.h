@@ -7,6 +7,9 @@ namespace ui {
 // closed, and while another program is in front.
 void watchWindows();
 QWidget* windowInUse();
+// Qt keeps the keys of its user from such a window, but input methods hand them on there until the dialog has
+// the keyboard.
+bool isBehindDialog(const QWidget& widget);
 
 // An X11 desktop pings the windows that offer to answer, and calls those "not responding" that are late. The
 // answer needs the event loop; while that may not run, the offer is taken back.

@@ -1,6 +1,7 @@
 #include "platform/ui/own_key.h"
 
 #include "platform/ui/clicks.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/typing.h"
 
 #include <QAbstractButton>
@@ -26,7 +27,7 @@ class OwnKey : public QObject {
         const auto* pressed = static_cast<QKeyEvent*>(event);
         const auto* target = qobject_cast<QWidget*>(watched);
         if (QKeySequence(pressed->keyCombination()) != key_ || !target || !button_->isVisible() ||
-            target->window() != button_->window())
+            target->window() != button_->window() || isBehindDialog(*button_))
             return false;
         event->accept();
         if (event->type() == QEvent::KeyPress && !isHeld(*pressed) && button_->isEnabled() &&

@@ -1,5 +1,6 @@
 #include "platform/ui/typing.h"
 
+#include "platform/ui/desktop.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 
@@ -69,6 +70,7 @@ class Watch : public QObject {
             return true;
         case QEvent::KeyPress:
             taken_.clear();
+            if (ui::isBehindDialog(*widget)) return true;
             if (isIdleSwitch(static_cast<QKeyEvent&>(*event), *widget)) return true;
             if (isMeantForClosedBox(*widget, static_cast<QKeyEvent&>(*event))) return true;
             return std::exchange(composedIn_, {}) == widget && isEscape(*event);
