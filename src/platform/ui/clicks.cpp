@@ -49,7 +49,12 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
             if (spent && to && to != spent && to->window() == spent->window()) spent = nullptr;
         });
     }
-    bool isHeld(const QKeyEvent& key) const { return isRepeated_ || (key.isAutoRepeat() && !isClose_); }
+    bool isHeld(const QKeyEvent& key) const
+    {
+        // After a standstill those come first that were typed before it was held.
+        const bool isLater = key.timestamp() == 0 || key.timestamp() > heldSince_;
+        return (isRepeated_ && isLater) || (key.isAutoRepeat() && !isClose_);
+    }
     bool isRowGone = false;
     QPointer<QWidget> spent; // a button, until the keyboard leaves it
 
@@ -111,6 +116,7 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
             // Presses that a remote desktop sends at once look like repeats too, but no key repeats as fast.
             isClose_ = event.time - std::exchange(pressed_, event.time) <= 2;
             isRepeated_ = !isClose_ && key == released_;
+            if (!isRepeated_) heldSince_ = event.time;
         }
         if (kind == XCB_KEY_RELEASE) released_ = key;
         return false;
@@ -124,7 +130,7 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
     bool isRepeated_ = false, isClose_ = false; // the last key press that X has told
     QPointer<QWidget> focusBefore_;             // this click
     std::pair<xcb_keycode_t, xcb_timestamp_t> released_;
-    xcb_timestamp_t pressed_ = 0;
+    xcb_timestamp_t pressed_ = 0, heldSince_ = 0;
 };
 
 QPointer<Clicks> clicks;

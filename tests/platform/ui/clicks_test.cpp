@@ -1,3 +1,4 @@
+#include "platform/ui/clicks.h"
 #include "platform/ui/message.h"
 
 #include <gtest/gtest.h>
@@ -13,12 +14,13 @@
 #include <QTimer>
 #include <xcb/xcb.h>
 
-static void tell(int kind, int after)
+static xcb_timestamp_t tell(int kind, int after)
 {
     static xcb_key_press_event_t event{.detail = 36};
     event.response_type = kind;
     event.time += after;
     QAbstractEventDispatcher::instance()->filterNativeEvent("xcb_generic_event_t", &event, nullptr);
+    return event.time;
 }
 
 static void handOn(QWidget& target, Qt::Key key, bool isAutoRepeat = false)
@@ -87,6 +89,20 @@ TEST(Clicks, TwoPressesInOneMomentBothCount)
     handOn(button, Qt::Key_Return);
     handOn(button, Qt::Key_Return, true); // as Qt takes it for
     EXPECT_EQ(acted, 2);
+}
+
+// A quantity, then an arrow key that is held, all while the last quantity was written.
+TEST(Clicks, AKeyCountsThoughTheNextIsHeldByNow)
+{
+    QKeyEvent digit(QEvent::KeyPress, Qt::Key_7, {}, 16, 0, 0, "7");
+    digit.setTimestamp(tell(XCB_KEY_PRESS, 100));
+    QKeyEvent arrow(QEvent::KeyPress, Qt::Key_Up, {}, 36, 0, 0);
+    tell(XCB_KEY_PRESS, 100);
+    tell(XCB_KEY_RELEASE, 500);
+    arrow.setTimestamp(tell(XCB_KEY_PRESS, 0));
+    EXPECT_FALSE(ui::isHeld(digit));
+    EXPECT_TRUE(ui::isHeld(arrow));
+    tell(XCB_KEY_PRESS, 100); // nothing is held any more
 }
 
 // While the program stood still, its user pressed Escape, then Enter, and clicked on the window behind.
