@@ -4,6 +4,7 @@
 #include "common/lookups.h"
 #include "common/options.h"
 #include "common/switches.h"
+#include "platform/ui/busy.h"
 #include "platform/ui/desktop.h"
 #include "platform/ui/dialog.h"
 #include "platform/ui/message.h"
@@ -156,5 +157,7 @@ bool ShowStoreBaljuInputBox(bool isPriceEditable, db::Decimal& quantity, db::Dec
         unit = released->isChecked() ? "R" : "W";
         dialog.accept();
     });
-    return dialog.exec() == QDialog::Accepted;
+    if (dialog.exec() != QDialog::Accepted) return false;
+    ui::keepInput(); // a lost click on the next line would change this one again
+    return true;
 }

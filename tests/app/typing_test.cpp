@@ -239,6 +239,20 @@ TEST_F(Typing, LosesNoKeyWhileCellsAreWrittenSlowly)
     EXPECT_EQ(stored(), "강남21 강릉22 콜23");
 }
 
+TEST_F(Typing, IsFinishedSlowlyByACommandThatRunsOnce)
+{
+    const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
+    report.lists[0].edits[1].follow = "update line set no = no from pg_sleep(0.25)";
+    int runs = 0;
+    report.actions[0].run = [&](ReportScreen&) { runs += tenant().query("select 1").size(); };
+    open();
+    enterCell(0, "qty");
+    test::keys("21");
+    for (int i = 0; i < 3; ++i) // as nothing happens
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_F2);
+    EXPECT_EQ(runs, 1);
+}
+
 TEST_F(Typing, AButtonComesUpWhenAMessageTookItsClick)
 {
     open();

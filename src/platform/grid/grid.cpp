@@ -614,10 +614,11 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
     }
     if (isPress && watched != &table_) {
         const QPoint place = static_cast<QMouseEvent*>(event)->position().toPoint();
+        const QModelIndex cell = static_cast<QTableView*>(watched->parent())->indexAt(place);
         // On no row it would take the mark from the current one; and a refused cell isn't left.
-        if (!static_cast<QTableView*>(watched->parent())->indexAt(place).isValid() ||
-            std::exchange(justRefused_, false))
-            return true;
+        if (!cell.isValid() || std::exchange(justRefused_, false)) return true;
+        // What the first click reads must not lose the second one of a double click, nor what is typed next.
+        ui::keepInput(event->type() == QEvent::MouseButtonPress || (cell.flags() & Qt::ItemIsEditable));
     }
     if (watched == &table_ && event->type() == QEvent::KeyPress) {
         auto* key = static_cast<QKeyEvent*>(event);

@@ -1,5 +1,6 @@
 #include "platform/ui/busy.h"
 
+#include "platform/ui/clicks.h"
 #include "platform/ui/desktop.h"
 #include "platform/ui/look.h"
 #include "platform/waiting.h"
@@ -11,6 +12,7 @@
 #include <QApplication>
 #include <QCoreApplication>
 #include <QElapsedTimer>
+#include <QKeyEvent>
 #include <QPaintEvent>
 #include <QWidget>
 #include <QWindow>
@@ -72,6 +74,7 @@ class BusyTime : public QObject {
     {
         if (!since_.isValid()) since_.start();
         end_.stop();
+        keepsInput_ = keepsNext_;
         while (true) {
             const int left = int(patience - since_.elapsed());
             if (left <= 0) advance();
@@ -82,14 +85,15 @@ class BusyTime : public QObject {
 
     void keepInput(bool keeps)
     {
-        keepsInput_ = keeps;
+        keepsNext_ = keeps;
         end_.start(0);
     }
 
   protected:
     bool eventFilter(QObject*, QEvent* event) override
     {
-        if (keepsInput_) return false;
+        // A key that is held down would go on long after its release.
+        if (keepsInput_) return event->type() == QEvent::KeyPress && isHeld(static_cast<QKeyEvent&>(*event));
         switch (event->type()) {
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonDblClick:
@@ -138,7 +142,7 @@ class BusyTime : public QObject {
             end_.start(50);
         } else {
             qApp->removeEventFilter(this);
-            keepsInput_ = false;
+            keepsInput_ = keepsNext_ = false;
         }
         if (sincePainted_.isValid()) offerPings(true);
         since_.invalidate();
@@ -148,7 +152,8 @@ class BusyTime : public QObject {
     QElapsedTimer since_, sincePainted_;
     QTimer end_;
     QPointer<TfmLoading> picture_;
-    bool keepsInput_ = false;
+    // What comes during the last statement, and during the next one.
+    bool keepsInput_ = false, keepsNext_ = false;
 };
 
 QPointer<BusyTime> busy;

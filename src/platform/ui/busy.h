@@ -24,8 +24,8 @@ namespace ui {
 // meanwhile, so that nothing can start a second statement; what the user clicked or typed is dropped.
 // It lasts as long as the object returned, which belongs to the application.
 QObject* showBusyWhileWaiting();
-// Not so for the statements that follow now: their user types on without looking, and all of it arrives
-// afterwards.
+// Not so for the statements that follow now, up to the next command: their user types on without looking, and
+// all of it arrives afterwards.
 void keepInput(bool keeps = true);
 
 } // namespace ui

@@ -1,5 +1,6 @@
 #include "platform/ui/typing.h"
 
+#include "platform/ui/busy.h"
 #include "platform/ui/desktop.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
@@ -163,6 +164,7 @@ class Watch : public QObject {
 
     static bool mayPress(const QWidget& button)
     {
+        ui::keepInput(false); // what the button begins runs once
         const bool takesFocus = (button.focusPolicy() & Qt::ClickFocus) != 0;
         if (!takesFocus && !button.property(finishesItself).toBool() && !finishTyping(*button.window()))
             return false;
@@ -200,7 +202,9 @@ bool finish(const QWidget& window, bool isLeaving)
 
 bool finishTyping(const QWidget& window)
 {
-    return finish(window, false);
+    const bool isTaken = finish(window, false);
+    ui::keepInput(false); // the command that follows runs once
+    return isTaken;
 }
 
 bool finishBeforeLeaving(const QWidget& window)

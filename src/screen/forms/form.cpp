@@ -5,6 +5,7 @@
 #include "common/login.h"
 #include "common/pictures.h"
 #include "platform/db/statement.h"
+#include "platform/ui/busy.h"
 #include "platform/ui/button.h"
 #include "platform/ui/html_label.h"
 #include "platform/ui/look.h"
@@ -94,6 +95,7 @@ void Form::build(const QList<Field>& fields)
         Input input{FieldInput::make(field), new QLabel};
         input.label->setBuddy(input.box->control());
         input.box->changed = [this, &field = input.box->field] {
+            ui::keepInput(); // the next box is often typed into without a look
             follow(field.column, field.react);
             showState();
         };

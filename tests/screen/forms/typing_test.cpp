@@ -1,3 +1,5 @@
+#include "platform/ui/busy.h"
+#include "platform/waiting.h"
 #include "screen/forms/form.h"
 #include "support/screen.h"
 
@@ -6,6 +8,7 @@
 #include <QPushButton>
 #include <QTableWidget>
 #include <QTest>
+#include <QThread>
 #include <QVBoxLayout>
 
 namespace {
@@ -228,6 +231,21 @@ TEST(TypingInForms, AChoiceThatCopiesReactsToTheEntryShown)
          Field("wage", "")});
     test::choose(form, "grade", "one");
     EXPECT_EQ(form.value("wage"), "9");
+}
+
+TEST(TypingInForms, GoesOnInTheNextBoxWhileAChoiceIsFollowedSlowly)
+{
+    const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
+    const auto read = [](Form&) { waiting::inThread([] { QThread::msleep(250); }); };
+    Form form({Field("kind", "", Choices{{"1", "one"}, {"2", "two"}, {"3", "three"}}).onChange(read),
+               Field("price", "")});
+    test::activate(form);
+    form.focus("kind");
+    QTest::keyClick(form.focusWidget(), Qt::Key_Down);
+    QKeyEvent held(QEvent::KeyPress, Qt::Key_Down, {}, {}, true);
+    QApplication::sendEvent(form.focusWidget(), &held); // it would go on long after its release
+    press(form, "\t12");
+    EXPECT_EQ(written(form), "2|12");
 }
 
 TEST(TypingInForms, TabReachesWhatWasAddedBeforeTheButtons)

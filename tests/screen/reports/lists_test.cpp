@@ -1,6 +1,7 @@
 #include "common/choices.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
+#include "platform/ui/busy.h"
 #include "screen/reports/report_windows.h"
 #include "subjects/filters.h"
 #include "support/report.h"
@@ -107,6 +108,28 @@ TEST_F(Lists, OfDetailsAreNamedAfterTheirRowAndGoWithIt)
     ASSERT_TRUE(screen->remove());
     EXPECT_EQ(messages.texts, QStringList({"[홍대] 삭제할까요?", "삭제되었습니다."}));
     EXPECT_EQ(screen->grid(1).lineCount(), 0);
+}
+
+TEST_F(Lists, TakeOneDoubleClickWhileDetailsAreReadSlowly)
+{
+    const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
+    List leader = shops(), details = dishes("Dishes", List::ByRow);
+    details.statement = "select dish, hour from sold, pg_sleep(0.25) where shop = :shop";
+    QString marked;
+    leader.onDoubleClick = [&](ReportScreen&, const db::Row& row, const QByteArray&) {
+        marked += row.text("shop");
+        tenant().query("select pg_sleep(0.25)");
+    };
+    show({leader, details});
+    screen->search();
+    QTest::qWait(100);
+    QTableView& table = test::gridOf(*screen, "Shops").table();
+    const QPoint other = table.visualRect(table.model()->index(1, 0)).center();
+    for (int i = 0; i < 2; ++i) { // as nothing happens
+        QTest::mouseClick(table.viewport(), Qt::LeftButton, {}, other);
+        QTest::mouseDClick(table.viewport(), Qt::LeftButton, {}, other);
+    }
+    EXPECT_EQ(marked, "홍대");
 }
 
 TEST_F(Lists, OfDetailsBelongToTheRowThatIsCurrentAfterARefresh)

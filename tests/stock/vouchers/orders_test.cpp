@@ -1,3 +1,4 @@
+#include "platform/ui/busy.h"
 #include "purchases.h"
 
 #include <QHeaderView>
@@ -112,6 +113,22 @@ TEST_F(PurchaseOrders, TheDialogAsksBeforeALineLeavesAndChangesNothingUntilItSav
     EXPECT_EQ(lines("1"), "W 25 25 6200 62000 155000, R 10 100 145000 145000 1450000");
     EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "total_sum"), "1,605,000");
     EXPECT_EQ(ask(changed), "급함 " + yesterday);
+}
+
+TEST_F(PurchaseOrders, TheNextLineCanBeClickedWhileTheLastIsWrittenSlowly)
+{
+    add("P1", "1", 2);
+    open(ShowPurchaseOrderForm);
+    inDialog([](QWidget& dialog) {
+        const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
+        auto& list = static_cast<LiveGrid&>(test::gridOf(dialog));
+        QObject::connect(&list, &LiveGrid::written, [] { tenant().query("select pg_sleep(0.25)"); });
+        setQuantity(dialog, "25", 'R');
+        QTableView& table = list.table();
+        QTest::mouseClick(table.viewport(), Qt::LeftButton, {},
+                          table.visualRect(table.model()->index(1, 0)).center());
+        EXPECT_EQ(list.currentLine(), 1) << "else its quantity would go to the last one";
+    });
 }
 
 TEST_F(PurchaseOrders, TheDialogLeavesAloneWhatAColleagueIsEditing)

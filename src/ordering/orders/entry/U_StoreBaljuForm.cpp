@@ -284,11 +284,11 @@ void TfmStoreBaljuForm::touch(const QString& material)
 
 void TfmStoreBaljuForm::changeQuantity(const std::function<std::optional<db::Decimal>(db::Decimal)>& rule)
 {
-    ui::keepInput(); // every tap counts
     const auto row = grid_->currentRow();
     if (!row || isFixed(*row) || !mayChange()) return;
-    if (const auto quantity = rule(row->decimal("unit_qty")))
-        write({"unit_qty", writeTappedQuantity}, quantity->toString());
+    const auto quantity = rule(row->decimal("unit_qty"));
+    ui::keepInput(); // every tap counts, also after a question
+    if (quantity) write({"unit_qty", writeTappedQuantity}, quantity->toString());
 }
 
 void TfmStoreBaljuForm::importLines()

@@ -10,6 +10,7 @@
 #include "common/switches.h"
 #include "ordering/orders/entry/order_checks.h"
 #include "ordering/orders/entry/order_dialogs.h"
+#include "platform/ui/busy.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "subjects/store_pickers.h"
@@ -268,8 +269,9 @@ void EntryDialog::switchUnit()
     const auto row = grid_->currentRow();
     if (!row || !maySwitchUnits() || isFixed(*row) || !mayChange()) return;
     QString unit = row->text("unit_gubun");
-    if (ShowUnitPicker(row->text("franchise_idx"), row->text("jaje_code"), unit))
-        write({"unit_gubun", writeUnit}, unit);
+    if (!ShowUnitPicker(row->text("franchise_idx"), row->text("jaje_code"), unit)) return;
+    ui::keepInput(); // the quantity follows
+    write({"unit_gubun", writeUnit}, unit);
 }
 
 void EntryDialog::sumHiddenMoney(grid::Column& quantity, grid::Column& money, grid::Column& tax,

@@ -1,4 +1,5 @@
 #include "fixture.h"
+#include "platform/ui/busy.h"
 
 #include <QAbstractButton>
 
@@ -30,6 +31,19 @@ TEST_F(OrderEntry, CountsWhatIsTyped)
         test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
         test::doubleClick(dialog, "DBAdvGrid1", 1, "gubun_unit_text"); // 5 kg in a box
         EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 1, "gtotal_sum"), "2,200");
+    });
+}
+
+TEST_F(OrderEntry, TakesAQuantityWhileItsUnitIsWrittenSlowly)
+{
+    edit([](QWidget& dialog) {
+        const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
+        QObject::connect(&static_cast<LiveGrid&>(test::gridOf(dialog)), &LiveGrid::written,
+                         [] { tenant().query("select pg_sleep(0.25)"); });
+        test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
+        test::doubleClick(dialog, "DBAdvGrid1", 0, "gubun_unit_text");
+        test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "12");
+        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "unit_qty"), "12");
     });
 }
 

@@ -4,6 +4,8 @@
 #include "common/ordering/order_rules.h"
 #include "common/ordering/vouchers.h"
 #include "ordering/orders/order_mail.h"
+#include "platform/ui/busy.h"
+#include "platform/ui/message.h"
 #include "support/mailbox.h"
 
 #include <QComboBox>
@@ -163,6 +165,26 @@ TEST_F(TouchForm, ADeletedLineStaysWithoutQuantity)
         test::click(form, "BtnJajeDelete");
         test::click(form, "BtnMinus"); // stores take nothing back here
         EXPECT_EQ(quantities(form), "1.0 0.0");
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true});
+}
+
+TEST_F(TouchForm, EveryTapCountsWhileAnAnswerIsWrittenSlowly)
+{
+    become("STORE1");
+    inForm([](QWidget& form) {
+        const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
+        touchRadish(form);
+        QObject::connect(&static_cast<LiveGrid&>(test::gridOf(form)), &LiveGrid::written,
+                         [] { tenant().query("select pg_sleep(0.25)"); });
+        ui::setMessageHandler([](const QString&, int) {
+            QCoreApplication::processEvents(); // as a question does
+            return 1;
+        });
+        for (const char* key : {"BtnNum7", "BtnQtyChange", "BtnNum1", "BtnNum2"})
+            test::click(form, key);
+        EXPECT_EQ(test::find<QLineEdit>(form, "edInput")->text(), "12");
+        test::click(form, "BtnClear");
     });
     ShowStoreBaljuFormDialog(nullptr, {.isNew = true});
 }
