@@ -13,6 +13,9 @@ begin
                        place);
     end loop;
     for routine in select * from directory.remote_routine loop
+        if routine.result is null then -- dropped since this transaction began
+            raise 'the directory has been upgraded meanwhile: try again';
+        end if;
         execute format('create function %I.%I(%s) returns %s language sql volatile as %L',
                        routine.place, routine.name, routine.parameters, routine.result,
                        format('insert into directory.remote_call (place, name, arguments)

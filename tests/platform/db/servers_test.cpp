@@ -3,9 +3,11 @@
 #include "support/files.h"
 #include "support/print.h"
 
+#include <future>
 #include <gtest/gtest.h>
 #include <QTcpServer>
 #include <QTemporaryDir>
+#include <QTest>
 #include <QThread>
 
 namespace {
@@ -221,6 +223,26 @@ TEST_F(RemoteTenant, LearnsWhatIsNewInItsDirectoryWithAnUpgrade)
     EXPECT_EQ(tenant.value("select directory.latest()"), "news");
 }
 
+TEST_F(RemoteTenant, IsNotUpgradedTogetherWithItsDirectory)
+{
+    main.exec("create function directory.former() returns text return 'x'");
+    db::Transaction upgrade(main);
+    main.script(
+        "alter view directory.remote_routine owner to darevodu_owner; drop function directory.former()");
+    auto late = std::async(std::launch::async, [&] { return there.upgrade("busan"); });
+    EXPECT_TRUE(QTest::qWaitFor(
+        [] { return ask(home().server("chain"), "select count(*) from pg_locks where not granted") == "1"; },
+        30000));
+    upgrade.commit();
+    try {
+        late.get();
+        ADD_FAILURE();
+    } catch (const db::Error& error) {
+        EXPECT_TRUE(error.message().contains("try again")) << error.what();
+    }
+    EXPECT_EQ(there.upgrade("busan"), QStringList());
+}
+
 TEST_F(RemoteTenant, ReadsTheMessageLogOfANewMonth)
 {
     EXPECT_EQ(first.runJobs("chain"), QStringList());
@@ -252,7 +274,7 @@ TEST_F(RemoteTenant, DrawsEachKeyOnceAlsoFromARestoredDirectory)
     EXPECT_TRUE(tenant.value("select sql_get_seq('I', 'ERPSTOREBALJU', 5)").endsWith("00001"));
     const qint64 lost = draw(tenant);
     home().cluster.stop();
-    QThread::sleep(2); // no backup is restored sooner
+    QThread::sleep(4); // no backup is restored sooner
     home().cluster.start();
     ask(home().server("chain"), "alter sequence directory.\"key_ERPUSER_5\" restart");
     EXPECT_GT(draw(tenant), lost);
