@@ -10,6 +10,7 @@
 bool CheckErpPermission(bool showMessage)
 {
     if (!IsStoreLogin()) return true;
+    if (!IsServerConnected(showMessage)) return false;
     // Two rows of a store contradict each other and give no right.
     const db::Rows rows =
         readRowsToShow("select erp_use from directory.edm_store_erp where erp_store_idx = :store",

@@ -270,6 +270,9 @@ TEST_F(Options, AStoreNeedsTheRightToUseTheBackOfficeAndToChangeItsMaster)
     EXPECT_TRUE(CheckErpPermission(true));
     EXPECT_TRUE(CheckErpMasterControl("S2"));
     EXPECT_EQ(messages.texts.size(), 4);
+    test::become(LoginKind::Store, "F1", "S1");
+    EXPECT_FALSE(CheckErpPermission(true));
+    EXPECT_EQ(messages.last(), "서버가 연결되지 않았습니다.");
 }
 
 TEST_F(Options, TheFirstReadingLeavesWhatSomebodySavesAtThatMoment)
