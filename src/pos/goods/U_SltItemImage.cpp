@@ -79,6 +79,7 @@ class TfmSltItemImage : public ui::Dialog {
         const db::Rows stored =
             readRowsToShow("select * from pi_sltitem where store_idx = :brand and prod_cd = :goods", key());
         note_->setPlainText(stored.isEmpty() ? QString() : stored.first().text("bigo"));
+        storedNote_ = note_->toPlainText();
         stored_ = stored.isEmpty() ? QByteArray() : stored.first().bytes("image_data");
         showPicture(stored_);
     }
@@ -106,7 +107,7 @@ class TfmSltItemImage : public ui::Dialog {
                     bigo = case when :is_typed then excluded.bigo else pi_sltitem.bigo end, image_data = excluded.image_data,
                     send_yn = 'N')",
                   key() + db::Params{{"note", note.trimmed().isEmpty() ? QString() : note},
-                                     {"is_typed", note_->document()->isModified()},
+                                     {"is_typed", note != storedNote_},
                                      {"picture", pending_}});
         };
         if (writeFor(brand_, "이미지 저상 실패.", write)) list_->refresh();
@@ -122,6 +123,7 @@ class TfmSltItemImage : public ui::Dialog {
 
     const QString brand_;
     QByteArray stored_, pending_; // pictures
+    QString storedNote_;
     LiveGrid* const list_ = makeGrid("GridSetGroupList",
                                      {{"PROD_NM", "상품명칭", grid::Text.wide(200)},
                                       {"SAL_TOT_AMT", "단가", grid::Money},

@@ -2,6 +2,7 @@
 #include "pos/goods/dialogs.h"
 
 #include <QPlainTextEdit>
+#include <QTest>
 
 class SetPictures : public SharedGoods {
   protected:
@@ -95,6 +96,19 @@ TEST_F(SetPictures, KeepToTheSetTheyWereChosenFor)
 class ChangedSetPictures : public SetPictures {
     const Bystander bystander;
 };
+
+TEST_F(ChangedSetPictures, LeaveTheNoteOfAColleagueWhereNoneWasTyped)
+{
+    inDialog([&](QWidget& dialog) {
+        choosePicture(dialog, {9, 9});
+        auto* memo = find<QPlainTextEdit>(dialog, "Memo1");
+        QTest::keyClick(memo, Qt::Key_X);
+        QTest::keyClick(memo, Qt::Key_Backspace);
+        tenant().exec("update pi_sltitem set bigo = 'new' where store_idx = :brand", {{"brand", brand1}});
+        click(dialog, "btnSave");
+        EXPECT_EQ(note(dialog), "new");
+    });
+}
 
 TEST_F(ChangedSetPictures, AreStoredAsJpegReplacedAndDeletedOneByOne)
 {
