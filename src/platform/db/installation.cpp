@@ -12,13 +12,19 @@ namespace db {
 
 namespace {
 
+// Of two programs that change the rights to a database at once, one would fail.
+constexpr auto takeTurnWithRights = "select from pg_database where datname = 'template0' for update";
+
 // A temporary table or function could slip its code to a routine that has the owner's rights. A copy or a
 // restored dump of a database allows them again.
 void forbidTemporaryObjects(Session& session)
 {
+    Transaction transaction(session);
+    session.query(takeTurnWithRights);
     if (session.value("select has_database_privilege('public', current_database(), 'temporary')") == "t")
         session.exec("revoke temporary on database :name from public",
                      {{"name", Name(session.value("select current_database()"))}});
+    transaction.commit();
 }
 
 // With a single byte at the end of a large object a login would make a dump endless, and with a lock on
@@ -36,9 +42,10 @@ void guardBackup(Session& session)
 void closeSharedDatabases(Session& session)
 {
     Transaction transaction(session);
+    session.query(takeTurnWithRights);
     for (const Row row :
          session.query("select datname from pg_database where datname in ('postgres', 'template1') "
-                       "and has_database_privilege('public', oid, 'connect') for update"))
+                       "and has_database_privilege('public', oid, 'connect')"))
         session.exec("revoke connect on database :name from public", {{"name", Name(row.text("datname"))}});
     transaction.commit();
     endSessions(session);
@@ -182,8 +189,8 @@ void Installation::build(const QString& database, const std::function<void(Sessi
                        {{"name", Name(unfinished)}, {"zone", Name(timeZone)}});
         Session session;
         open(session, unfinished);
-        Transaction transaction(session);
         forbidTemporaryObjects(session);
+        Transaction transaction(session);
         guardBackup(session);
         session.script("create extension pgcrypto");
         content(session);
