@@ -244,12 +244,18 @@ TEST_F(Upgrade, WaitsForWhoIsSaving)
     EXPECT_EQ(maker->value("select count(*) from tenant.erp_store_balju"), "2");
 }
 
-// A table is written down twice; the change for older databases is easily forgotten.
-TEST(LastRelease, UpgradesWithItsRowsToTheTablesOfToday)
+// 1.6.1, and whichever was the last before the present commit.
+class OlderRelease : public testing::TestWithParam<const char*> {};
+INSTANTIATE_TEST_SUITE_P(From, OlderRelease,
+                         testing::Values("f18158394464e46d9fa2b16cd7b5da9218086fcc",
+                                         "$(git log -1 --format=%H -G^project HEAD~1 -- CMakeLists.txt)"));
+
+// A table is written down twice; the change for older databases is easily forgotten, or added to one that the
+// last release has brought.
+TEST_P(OlderRelease, UpgradesWithItsRowsToTheTablesOfToday)
 {
     const QTemporaryDir folder;
-    const QString unpack = "cd \"$0\" && git archive f18158394464e46d9fa2b16cd7b5da9218086fcc database | tar "
-                           "-xC \"$1\""; // 1.6.1
+    const QString unpack = QString("cd \"$0\" && git archive %1 database | tar -xC \"$1\"").arg(GetParam());
     if (QProcess::execute("sh", {"-c", unpack, db::Installation::defaultFiles() + "/..", folder.path()}) != 0)
         GTEST_SKIP() << "there is no git, or its history begins later";
     const db::Server server = test::server("postgres");
@@ -285,7 +291,8 @@ TEST(LastRelease, UpgradesWithItsRowsToTheTablesOfToday)
         insert into "Saebom".os_order (store_idx, prod_cd, prod_l1_cd) values ('1', '1', '9001');
         create table "Saebom".os_master_copy as table "Saebom".os_master;
         create table directory.erp_user_copy as table directory.erp_user;
-        delete from schema_change where change = '202612281330_tills_leave_nothing_empty')");
+        delete from schema_change
+        where change in ('202612281330_tills_leave_nothing_empty', '202612301110_classes_of_what_was_sold'))");
     db::Installation(server).upgrade(last.name);
     const auto tenant = last.session("Saebom");
     EXPECT_EQ(tenant->value("select count(*) from erp_store_balju, ecm_ipgeum_record"), "1");
