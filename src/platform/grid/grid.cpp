@@ -645,6 +645,7 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
                  !(key->key() == Qt::Key_Space && (cell & Qt::ItemIsUserCheckable)))
             return true; // Qt would move the cursor to a row that begins with it
         if (isEnter(*key)) {
+            ui::keepInput(cell & Qt::ItemIsEditable); // else it is a command, which runs once
             if (const auto row = currentRow()) emit activated(*row, currentField());
             return true;
         }

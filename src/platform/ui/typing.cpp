@@ -74,6 +74,7 @@ class Watch : public QObject {
             if (ui::isBehindDialog(*widget)) return true;
             if (isIdleSwitch(static_cast<QKeyEvent&>(*event), *widget)) return true;
             if (isMeantForClosedBox(*widget, static_cast<QKeyEvent&>(*event))) return true;
+            if (qobject_cast<QAbstractButton*>(widget)) ui::keepInput(false); // what it begins runs once
             return std::exchange(composedIn_, {}) == widget && isEscape(*event);
         case QEvent::MouseButtonPress:
             if (!syllable_.isEmpty())

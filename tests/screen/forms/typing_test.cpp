@@ -248,6 +248,29 @@ TEST(TypingInForms, GoesOnInTheNextBoxWhileAChoiceIsFollowedSlowly)
     EXPECT_EQ(written(form), "2|12");
 }
 
+TEST(TypingInForms, AButtonThatIsPressedAgainAfterASlowChoiceActsOnce)
+{
+    const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
+    const auto wait = [] { waiting::inThread([] { QThread::msleep(250); }); };
+    auto* form =
+        new Form({Field("kind", "", Choices{{"1", "one"}, {"2", "two"}, {"3", "three"}}).onChange([&](Form&) {
+            wait();
+        })});
+    FormDialog dialog("TfmGoods", "Goods", form);
+    int runs = 0;
+    QPushButton* button = dialog.addButton("BtnSend", "Send", [&] { ++runs, wait(); });
+    test::activate(dialog);
+    for (const bool byKey : {false, true}) {
+        form->focus("kind");
+        QTest::keyClick(dialog.focusWidget(), Qt::Key_Down);
+        if (byKey) button->setFocus();
+        for (int i = 0; i < 2; ++i)
+            byKey ? QTest::keyClick(button, Qt::Key_Space) : QTest::mouseClick(button, Qt::LeftButton);
+        QTest::qWait(100);
+    }
+    EXPECT_EQ(runs, 2);
+}
+
 TEST(TypingInForms, TabReachesWhatWasAddedBeforeTheButtons)
 {
     FormDialog dialog("TfmLines", "Lines", {Field("name", "")}, {});

@@ -110,26 +110,32 @@ TEST_F(Lists, OfDetailsAreNamedAfterTheirRowAndGoWithIt)
     EXPECT_EQ(screen->grid(1).lineCount(), 0);
 }
 
-TEST_F(Lists, TakeOneDoubleClickWhileDetailsAreReadSlowly)
+TEST_F(Lists, OpenARowOnceWhileDetailsAreReadSlowly)
 {
     const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
     List leader = shops(), details = dishes("Dishes", List::ByRow);
     details.statement = "select dish, hour from sold, pg_sleep(0.25) where shop = :shop";
-    QString marked;
-    leader.onDoubleClick = [&](ReportScreen&, const db::Row& row, const QByteArray&) {
-        marked += row.text("shop");
+    QStringList opened;
+    leader.onRow = [&](ReportScreen&, const db::Row& row, const QByteArray&) {
+        opened += row.text("shop");
         tenant().query("select pg_sleep(0.25)");
     };
     show({leader, details});
     screen->search();
     QTest::qWait(100);
     QTableView& table = test::gridOf(*screen, "Shops").table();
-    const QPoint other = table.visualRect(table.model()->index(1, 0)).center();
-    for (int i = 0; i < 2; ++i) { // as nothing happens
-        QTest::mouseClick(table.viewport(), Qt::LeftButton, {}, other);
-        QTest::mouseDClick(table.viewport(), Qt::LeftButton, {}, other);
-    }
-    EXPECT_EQ(marked, "홍대");
+    const auto click = [&](int line) {
+        const QPoint cell = table.visualRect(table.model()->index(line, 0)).center();
+        QTest::mouseClick(table.viewport(), Qt::LeftButton, {}, cell);
+        return cell;
+    };
+    for (int i = 0; i < 2; ++i) // as nothing happens
+        QTest::mouseDClick(table.viewport(), Qt::LeftButton, {}, click(1));
+    QTest::qWait(100);
+    click(0);
+    for (int i = 0; i < 2; ++i)
+        QTest::keyClick(&table, Qt::Key_Return);
+    EXPECT_EQ(opened, QStringList({"홍대", "강남"}));
 }
 
 TEST_F(Lists, OfDetailsBelongToTheRowThatIsCurrentAfterARefresh)
