@@ -269,11 +269,11 @@ QList<office::Sheet> TfmProfitAndLossDaily::tables() const
 void TfmProfitAndLossDaily::print()
 {
     if (finishTyping(*this))
-        print::sendToDefaultPrinter(print::documentOf({.title = "손익계산서일보",
-                                                       .left = caption_,
-                                                       .right = dayLabel_->text(),
-                                                       .tables = tables(),
-                                                       .fitsOnePage = true}));
+        printing::sendToDefaultPrinter(printing::documentOf({.title = "손익계산서일보",
+                                                             .left = caption_,
+                                                             .right = dayLabel_->text(),
+                                                             .tables = tables(),
+                                                             .fitsOnePage = true}));
 }
 
 } // namespace

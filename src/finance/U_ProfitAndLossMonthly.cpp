@@ -10,11 +10,11 @@ using namespace grid;
 
 static void printMonth(ReportScreen& screen)
 {
-    if (print::sendToDefaultPrinter(print::documentOf({.title = "손익계산서월보",
-                                                       .left = screen.expand("%brand% %store%"),
-                                                       .right = screen.expand("%year%년 %mm%월"),
-                                                       .tables = {sheetOf(screen.grid(), {})},
-                                                       .fitsOnePage = true})))
+    if (printing::sendToDefaultPrinter(printing::documentOf({.title = "손익계산서월보",
+                                                             .left = screen.expand("%brand% %store%"),
+                                                             .right = screen.expand("%year%년 %mm%월"),
+                                                             .tables = {sheetOf(screen.grid(), {})},
+                                                             .fitsOnePage = true})))
         ShowMsg("인쇄가 완료 되었습니다.");
 }
 

@@ -90,7 +90,7 @@ TEST_F(DailyProfit, IsExportedWithItsThreeTables)
 {
     Screen& screen = withExpenses();
     const QTemporaryDir jobs;
-    print::divertJobs(jobs.path(), {});
+    printing::divertJobs(jobs.path(), {});
     screen.command(Tool::Excel);
     EXPECT_TRUE(said().startsWith("프린터가 없습니다.|"));
     const office::Table sheet =
@@ -109,7 +109,7 @@ TEST_F(DailyProfit, IsPrintedForItsDay)
 {
     const Screen& screen = withExpenses();
     const QTemporaryDir jobs;
-    print::divertJobs(jobs.path(), {"사무실"});
+    printing::divertJobs(jobs.path(), {"사무실"});
     test::click(screen, "btnPrint");
     const QString paper = printed(jobs);
     EXPECT_TRUE(paper.contains("57,660") && paper.contains("2012년(03)월(10)일")) << qPrintable(paper);

@@ -68,9 +68,9 @@ TEST_F(MonthlyProfit, IsPrintedOnceThereIsAPrinter)
 {
     const Screen& screen = of(april);
     const QTemporaryDir jobs;
-    print::divertJobs(jobs.path(), {});
+    printing::divertJobs(jobs.path(), {});
     test::click(screen, "btnPrint");
-    print::divertJobs(jobs.path(), {"사무실"});
+    printing::divertJobs(jobs.path(), {"사무실"});
     test::click(screen, "btnPrint");
     EXPECT_EQ(said(), "프린터가 없습니다.|인쇄가 완료 되었습니다.");
     const QString paper = printed(jobs);

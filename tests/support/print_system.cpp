@@ -67,8 +67,8 @@ PrintSystem::PrintSystem()
                   {"-f", "-c", folder_.filePath("cupsd.conf"), "-s", folder_.filePath("cups-files.conf")});
     qputenv("CUPS_SERVER", folder_.filePath("socket").toUtf8());
     cupsSetServer(nullptr); // this thread has another in mind
-    print::divertJobs({}, {});
-    if (!QTest::qWaitFor([] { return print::printerNames().contains("Office"); }, 20'000))
+    printing::divertJobs({}, {});
+    if (!QTest::qWaitFor([] { return printing::printerNames().contains("Office"); }, 20'000))
         throw std::runtime_error("cupsd doesn't serve: " +
                                  (server_.errorString() + server_.readAllStandardError()).toStdString());
 }

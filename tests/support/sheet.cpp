@@ -4,22 +4,22 @@
 
 namespace test {
 
-QStringList texts(const print::Document& document, int page, const QRectF& area)
+QStringList texts(const printing::Document& document, int page, const QRectF& area)
 {
-    std::vector<print::Text> all = document.page(page).texts;
-    std::stable_sort(all.begin(), all.end(), [](const print::Text& a, const print::Text& b) {
+    std::vector<printing::Text> all = document.page(page).texts;
+    std::stable_sort(all.begin(), all.end(), [](const printing::Text& a, const printing::Text& b) {
         return std::pair(a.box.top(), a.box.left()) < std::pair(b.box.top(), b.box.left());
     });
     QStringList texts;
-    for (const print::Text& text : all)
-        if (area.isNull() || area.contains(text.box.center() / print::Millimetre)) texts += text.text;
+    for (const printing::Text& text : all)
+        if (area.isNull() || area.contains(text.box.center() / printing::Millimetre)) texts += text.text;
     return texts;
 }
 
-QString drawn(const print::Document& document, int page)
+QString drawn(const printing::Document& document, int page)
 {
     QStringList texts;
-    for (const print::Text& item : document.page(page).texts)
+    for (const printing::Text& item : document.page(page).texts)
         texts += item.text.simplified();
     return texts.join('|');
 }

@@ -3,7 +3,7 @@
 #include <memory>
 #include <zint.h>
 
-namespace print {
+namespace printing {
 
 BarCode BarCode::ean13(const QString& digits)
 {
@@ -39,4 +39,4 @@ BarCode BarCode::encoded(int symbology, const QString& text)
     return code;
 }
 
-} // namespace print
+} // namespace printing

@@ -2,7 +2,7 @@
 #include <QList>
 #include <QString>
 
-namespace print {
+namespace printing {
 
 // The bars of one code, in modules (the width of the narrowest bar).
 class BarCode {
@@ -24,4 +24,4 @@ class BarCode {
     int width_ = 0;
 };
 
-} // namespace print
+} // namespace printing

@@ -11,7 +11,7 @@
 #include <QPdfWriter>
 #include <QSaveFile>
 
-namespace print {
+namespace printing {
 
 namespace {
 
@@ -35,7 +35,7 @@ struct Block {
 
     Block(const QStringList& paragraphs, const Style& style, int fontHeight, double limit)
     {
-        const QFont font = print::font(style, fontHeight);
+        const QFont font = printing::font(style, fontHeight);
         const QFontMetricsF metrics(font);
         lines = style.wrap && limit > 0 ? ui::brokenAt(limit, paragraphs, font) : paragraphs;
         for (const QString& line : lines)
@@ -229,4 +229,4 @@ Canvas Bands::add(double height)
     return band;
 }
 
-} // namespace print
+} // namespace printing

@@ -12,7 +12,7 @@
 
 class QPainter;
 
-namespace print {
+namespace printing {
 
 // Units of a drawing, in twips (1/1440 inch): in these, points and the 1/96 inch of form designs are whole.
 inline constexpr double Point = 20, Pixel = 15, Millimetre = 1440 / 25.4;
@@ -117,4 +117,4 @@ class Bands {
     double bottom_; // the lower margin
 };
 
-} // namespace print
+} // namespace printing

@@ -8,7 +8,7 @@
 #include <QRegularExpression>
 #include <QSet>
 
-namespace print {
+namespace printing {
 
 namespace {
 
@@ -257,4 +257,4 @@ bool sendToDefaultPrinter(const Document& document)
     return false;
 }
 
-} // namespace print
+} // namespace printing

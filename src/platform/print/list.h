@@ -2,7 +2,7 @@
 #include "platform/office/workbook.h"
 #include "platform/print/document.h"
 
-namespace print {
+namespace printing {
 
 // Tables on A4 paper, below one another and as wide as the page. A table is what a workbook would get:
 // `grid::sheetOf` makes one of a grid. Its captions stand on every page that it reaches.
@@ -21,4 +21,4 @@ Document documentOf(const List& list);
 // Without a preview. Says why when nothing was printed; success is the caller's to tell.
 bool sendToDefaultPrinter(const Document& document);
 
-} // namespace print
+} // namespace printing

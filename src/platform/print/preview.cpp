@@ -16,7 +16,7 @@
 #include <QVBoxLayout>
 #include <QWheelEvent>
 
-namespace print {
+namespace printing {
 
 namespace {
 constexpr int surround = 12; // around the sheet
@@ -255,4 +255,4 @@ void Preview::savePdf()
     if (!view_->document().savePdf(path)) ShowMsg(path + "생성에 실패하였습니다.");
 }
 
-} // namespace print
+} // namespace printing

@@ -8,7 +8,7 @@ class QHBoxLayout;
 class QLabel;
 class QPushButton;
 
-namespace print {
+namespace printing {
 
 // One page of a document at a time.
 class PageView : public QAbstractScrollArea {
@@ -79,4 +79,4 @@ class Preview : public QDialog {
     QLabel* state_;
 };
 
-} // namespace print
+} // namespace printing

@@ -7,7 +7,7 @@
 #include <QScopeGuard>
 #include <QTemporaryDir>
 
-namespace print {
+namespace printing {
 
 namespace {
 struct Diversion {
@@ -96,4 +96,4 @@ void divertJobs(const QString& folder, const QStringList& printers, int dotsPerI
     if (!folder.isEmpty()) diversion = Diversion{folder, printers, dotsPerInch};
 }
 
-} // namespace print
+} // namespace printing

@@ -3,7 +3,7 @@
 
 #include <QStringList>
 
-namespace print {
+namespace printing {
 
 // The printers of this workstation; there may be none.
 QStringList printerNames();
@@ -16,4 +16,4 @@ bool send(const Document& document, const QString& printer, int copies = 1);
 // and number: for tests. Without a folder the real ones are back.
 void divertJobs(const QString& folder, const QStringList& printers, int dotsPerInch = 0);
 
-} // namespace print
+} // namespace printing

@@ -7,7 +7,7 @@
 
 namespace pos::goods {
 
-static print::Document ComposeLabel(const launch::PriceLabel& label)
+static printing::Document ComposeLabel(const launch::PriceLabel& label)
 {
     constexpr double width = 245, height = 401, letters = 6.5; // points: lines of 21 pixels
     const db::Rows found = readRowsToShow(R"(
@@ -20,8 +20,8 @@ static print::Document ComposeLabel(const launch::PriceLabel& label)
     };
     const bool isLarge = found.isEmpty() || of("bar_kind") == 1;
 
-    print::Document document = labelDocument("바코드 출력", QSizeF(width, height) / pixelsPerMm);
-    print::Canvas canvas = document.addPage();
+    printing::Document document = labelDocument("바코드 출력", QSizeF(width, height) / pixelsPerMm);
+    printing::Canvas canvas = document.addPage();
     const auto write = [&](QPointF at, const QString& text, Qt::Alignment align = Qt::AlignLeft) {
         canvas.text({at, QSizeF(width - at.x(), 0)}, text,
                     {.size = letters, .align = align | Qt::AlignTop, .fixedPitch = true});
@@ -50,7 +50,7 @@ bool ShowBarCodePrint(QWidget* parent, const launch::PriceLabel& label)
     if (label.material.trimmed().isEmpty()) ShowMsg("자재를 선택하여 주십시요.");
     QDialog dialog(parent);
     QVBoxLayout* rows = beginDialog(dialog, "TfmBarCodePrint", "바코드 출력", {620, 480});
-    auto* view = new print::PageView;
+    auto* view = new printing::PageView;
     view->setObjectName("Image1");
     view->setMinimumWidth(280);
     view->setDocument(ComposeLabel(label));
@@ -64,9 +64,9 @@ bool ShowBarCodePrint(QWidget* parent, const launch::PriceLabel& label)
     const auto printAll = [&] {
         if (!form->check()) return;
         for (int copy = 0; form->number("copies") > copy; ++copy)
-            if (!print::send(view->document(), print::defaultPrinter()))
-                return void(ShowMsg(print::printerNames().isEmpty() ? "프린터가 없습니다."
-                                                                    : "출력에 실패하였습니다."));
+            if (!printing::send(view->document(), printing::defaultPrinter()))
+                return void(ShowMsg(printing::printerNames().isEmpty() ? "프린터가 없습니다."
+                                                                       : "출력에 실패하였습니다."));
         dialog.accept();
     };
     rows->addWidget(inRow({view, form}), 1);

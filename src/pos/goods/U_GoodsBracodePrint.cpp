@@ -15,7 +15,7 @@ namespace {
 
 constexpr QSizeF goodsLabel(40, 80);
 
-void drawLabel(print::Canvas label, const db::Rows& form, const db::Row& goods)
+void drawLabel(printing::Canvas label, const db::Rows& form, const db::Row& goods)
 {
     const int right = MmToPrinterPixels(goodsLabel.width());
     for (const db::Row& item : form) {
@@ -90,14 +90,14 @@ class TfmBarcodePrinter : public QDialog {
         progress.setWindowModality(Qt::WindowModal);
         progress.setMinimumDuration(0);
         progress.setValue(0);
-        print::Document labels = labelDocument(progress.windowTitle(), goodsLabel);
+        printing::Document labels = labelDocument(progress.windowTitle(), goodsLabel);
         for (int line = 0; line < list_->lineCount(); ++line) { // in the order shown
             const db::Row goods = list_->model().row(line);
             for (int copy = 0; copy < goods.integer("count_value"); ++copy)
                 drawLabel(labels.addPage(), form, goods);
             progress.setValue(line + 1);
         }
-        return print::send(labels, printer);
+        return printing::send(labels, printer);
     }
 
     const QString owner_;

@@ -12,12 +12,12 @@ namespace {
 constexpr QSizeF foodLabel(68, 60);
 
 // Returns where its last line ends.
-double DrawMaterialLabel(print::Canvas canvas, const db::Row& label, double scale)
+double DrawMaterialLabel(printing::Canvas canvas, const db::Row& label, double scale)
 {
     const double mm = MmToPrinterPixels(1), gap = 2, width = 59 * mm, edge = 67;
-    const print::Style plain{.size = 5 * scale, .wrap = true};
+    const printing::Style plain{.size = 5 * scale, .wrap = true};
     double y = 2 * mm;
-    const auto put = [&](double from, double to, const QString& text, const print::Style& style) {
+    const auto put = [&](double from, double to, const QString& text, const printing::Style& style) {
         return canvas.text({from * mm, y, (to - from) * mm, 0}, text, style).height();
     };
     const auto line = [&](const QString& text) { y += put(1, edge, text, plain) + gap; };
@@ -47,10 +47,10 @@ double DrawMaterialLabel(print::Canvas canvas, const db::Row& label, double scal
 }
 
 // Long texts make all letters smaller: nothing may be missing.
-print::Document labelOf(const db::Row& material)
+printing::Document labelOf(const db::Row& material)
 {
     for (double scale = 1;; scale *= 0.95) {
-        print::Document label = labelDocument("제품라벨출력", foodLabel);
+        printing::Document label = labelDocument("제품라벨출력", foodLabel);
         if (DrawMaterialLabel(label.addPage(), material, scale) <= MmToPrinterPixels(foodLabel.height()) ||
             scale < 0.2)
             return label;
@@ -67,7 +67,7 @@ void PrintMaterialLabels(ReportScreen& screen)
     for (const db::Row& material : ticked) {
         const int copies = int(material.decimal("jaje_qty").toInteger(db::Rounding::HalfEven));
         if (material.text("print_type") == "OK" && copies > 0 &&
-            !print::send(labelOf(material), printer, copies))
+            !printing::send(labelOf(material), printer, copies))
             return void(ShowMsg("출력중 오류 발생:" + material.text("jaje_name")));
     }
     screen.grid().model().tickAll(false);
@@ -77,12 +77,12 @@ void PrintMaterialLabels(ReportScreen& screen)
 Filter* printerFilter(FilterBar& bar)
 {
     Choices printers;
-    for (const QString& name : print::printerNames())
+    for (const QString& name : printing::printerNames())
         printers += {name, name};
     const QString stored =
         findPrinter(TDM::instance().IniInfo.ReadString("PRINTER", "JAJE_LABEL", "Citizen CL-S400DT"));
     Filter* printer = filter::choice("printer", "OptionPrinters", "프린터", printers,
-                                     stored.isEmpty() ? print::defaultPrinter() : stored)(bar);
+                                     stored.isEmpty() ? printing::defaultPrinter() : stored)(bar);
     const auto remember = [printer] {
         if (!printer->code().isEmpty())
             TDM::instance().IniInfo.WriteString("PRINTER", "JAJE_LABEL", printer->code());

@@ -17,13 +17,13 @@ struct Label {
 };
 
 // A text that is too long for its box becomes smaller.
-void write(print::Canvas& cell, const QRectF& box, const QString& text, double size, Qt::Alignment align,
+void write(printing::Canvas& cell, const QRectF& box, const QString& text, double size, Qt::Alignment align,
            const QColor& colour = Qt::black)
 {
     cell.text(box, text, {.size = size, .align = align | Qt::AlignVCenter, .bold = true, .color = colour});
 }
 
-void drawWideLabel(print::Canvas& cell, const Label& label)
+void drawWideLabel(printing::Canvas& cell, const Label& label)
 {
     write(cell, {50, 50, 217, 20}, label.name, 10, Qt::AlignHCenter);
     drawCentred(cell, {50, 70, 217, 40}, exactCode39(label.barcode));
@@ -31,7 +31,7 @@ void drawWideLabel(print::Canvas& cell, const Label& label)
     write(cell, {50, 125, 217, 20}, label.price, 10, Qt::AlignRight);
 }
 
-void drawSmallLabel(print::Canvas& cell, const Label& label)
+void drawSmallLabel(printing::Canvas& cell, const Label& label)
 {
     write(cell, {50, 100, 103, 17}, label.name, 10, Qt::AlignHCenter);
     drawCentred(cell, {50, 117, 105, 21}, exactEan13(label.barcode));
@@ -39,14 +39,14 @@ void drawSmallLabel(print::Canvas& cell, const Label& label)
     write(cell, {50, 149, 103, 18}, label.price, 10, Qt::AlignRight);
 }
 
-void drawCard(print::Canvas& cell, const Label& label)
+void drawCard(printing::Canvas& cell, const Label& label)
 {
     write(cell, {74, 108, 155, 21}, label.name, 12, Qt::AlignLeft);
     cell.fill({74, 130, 155, 3}, Qt::darkGreen);
     write(cell, {80, 146, 150, 46}, label.price, 28, Qt::AlignRight, Qt::red);
 }
 
-void drawCardWithBars(print::Canvas& cell, const Label& label)
+void drawCardWithBars(printing::Canvas& cell, const Label& label)
 {
     write(cell, {74, 100, 155, 19}, label.name, 10, Qt::AlignLeft);
     cell.fill({74, 120, 155, 3}, Qt::darkGreen);
@@ -55,9 +55,9 @@ void drawCardWithBars(print::Canvas& cell, const Label& label)
     write(cell, {80, 174, 150, 25}, label.price, 15, Qt::AlignRight, Qt::red);
 }
 
-void drawCutLines(print::Canvas& page)
+void drawCutLines(printing::Canvas& page)
 {
-    constexpr double mm = print::Millimetre / print::Pixel;
+    constexpr double mm = printing::Millimetre / printing::Pixel;
     const QRectF frame(18.3 * mm, 25.9 * mm, 175.9 * mm, 229.9 * mm);
     page.frame(frame);
     for (const double x : {62.2, 106.4, 150.3})
@@ -70,7 +70,7 @@ struct Sheet {
     const char* name;
     int columns, rows;
     QPoint pitch;
-    void (*draw)(print::Canvas& cell, const Label&); // the first of the sheet
+    void (*draw)(printing::Canvas& cell, const Label&); // the first of the sheet
 };
 
 // -- The screen
@@ -275,18 +275,18 @@ class SheetScreen : public Screen {
         const Sheet& sheet = kind_.sheets[top_->codeOf("sheet").toInt()];
         if (const int room = sheet.columns * sheet.rows; collected_.size() > room)
             return void(ShowMsg(QString("%1개이상입니다.").arg(room)));
-        print::Document document(print::Pixel);
+        printing::Document document(printing::Pixel);
         document.title = kind_.title;
         document.keepsSize = true;
-        print::Canvas page = document.addPage();
+        printing::Canvas page = document.addPage();
         if (top_->codeOf("paper") == "plain") drawCutLines(page);
         for (const db::Row& row : list_->model().rows()) {
-            print::Canvas cell = page.part(QPoint(row.index() % sheet.columns * sheet.pitch.x(),
-                                                  row.index() / sheet.columns * sheet.pitch.y()));
+            printing::Canvas cell = page.part(QPoint(row.index() % sheet.columns * sheet.pitch.x(),
+                                                     row.index() / sheet.columns * sheet.pitch.y()));
             sheet.draw(cell,
                        {row.text("prod_nm"), row.decimal("sal_tot_amt").toString(0), row.text("bcd_no")});
         }
-        print::Preview window(kind_.previewTitle, this);
+        printing::Preview window(kind_.previewTitle, this);
         window.setObjectName(kind_.preview);
         window.setPrintCaption("인쇄");
         window.setDocument(std::move(document));

@@ -68,7 +68,7 @@ class Tag : public QWidget {
     void drawSample(QPainter& painter, int top, int height, bool isCrossed) const
     {
         const QString digits = "1234567890";
-        const print::BarCode code = exactCode39(digits);
+        const printing::BarCode code = exactCode39(digits);
         const QRect area(width() / 2 - code.width() / 2, top, code.width(), height);
         for (const auto& bar : code.bars())
             painter.fillRect(area.left() + bar.left, top, bar.width, height - painter.fontMetrics().height(),
@@ -190,7 +190,7 @@ bool ShowBarcodePrinterSetup(QWidget* parent, const QString& owner, QString& pri
     auto* printers = new QComboBox;
     printers->setObjectName("PrintList");
     printers->setMinimumWidth(260);
-    printers->addItems(QStringList{"선택하세요"} + print::printerNames());
+    printers->addItems(QStringList{"선택하세요"} + printing::printerNames());
     printers->setCurrentText(findPrinter(printer));
     auto* tag = new Tag;
     tag->setObjectName("Image1");

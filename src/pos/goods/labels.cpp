@@ -12,27 +12,27 @@ int MmToPrinterPixels(double millimetres)
     return int(std::lrint(millimetres * pixelsPerMm));
 }
 
-print::Document labelDocument(const QString& title, QSizeF millimetres)
+printing::Document labelDocument(const QString& title, QSizeF millimetres)
 {
-    print::Document document(print::Millimetre / pixelsPerMm,
-                             QPageSize(millimetres, QPageSize::Millimeter, {}, QPageSize::ExactMatch));
+    printing::Document document(printing::Millimetre / pixelsPerMm,
+                                QPageSize(millimetres, QPageSize::Millimeter, {}, QPageSize::ExactMatch));
     document.title = title;
     document.keepsSize = true;
     return document;
 }
 
-print::BarCode exactCode39(const QString& text)
+printing::BarCode exactCode39(const QString& text)
 {
-    return text == text.toUpper() ? print::BarCode::code39(text) : print::BarCode();
+    return text == text.toUpper() ? printing::BarCode::code39(text) : printing::BarCode();
 }
 
-print::BarCode exactEan13(const QString& text)
+printing::BarCode exactEan13(const QString& text)
 {
     static const QRegularExpression digits("^[0-9]{13}$");
-    return text.contains(digits) ? print::BarCode::ean13(text) : print::BarCode();
+    return text.contains(digits) ? printing::BarCode::ean13(text) : printing::BarCode();
 }
 
-void drawCentred(print::Canvas& canvas, const QRectF& band, const print::BarCode& code)
+void drawCentred(printing::Canvas& canvas, const QRectF& band, const printing::BarCode& code)
 {
     if (code.isEmpty()) return;
     const double width = std::min<double>(code.width(), band.width());
@@ -42,7 +42,7 @@ void drawCentred(print::Canvas& canvas, const QRectF& band, const print::BarCode
 
 QString findPrinter(const QString& name)
 {
-    for (const QString& printer : print::printerNames())
+    for (const QString& printer : printing::printerNames())
         if (printer.compare(name, Qt::CaseInsensitive) == 0) return printer;
     return {};
 }

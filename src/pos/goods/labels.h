@@ -8,14 +8,14 @@ namespace pos::goods {
 // They are drawn in pixels of 1/203 inch, whatever the printer's own resolution.
 inline constexpr double pixelsPerMm = 203 / 25.4;
 int MmToPrinterPixels(double millimetres);
-print::Document labelDocument(const QString& title, QSizeF millimetres);
+printing::Document labelDocument(const QString& title, QSizeF millimetres);
 
 // No bars for a text that would not be read back as it is.
-print::BarCode exactCode39(const QString& text);
-print::BarCode exactEan13(const QString& text);
+printing::BarCode exactCode39(const QString& text);
+printing::BarCode exactEan13(const QString& text);
 // With narrow bars of one pixel where the band has the room, in its middle. A printer takes whole dots for
 // them.
-void drawCentred(print::Canvas& canvas, const QRectF& band, const print::BarCode& code);
+void drawCentred(printing::Canvas& canvas, const QRectF& band, const printing::BarCode& code);
 
 // The installed printer of that name in any case, or "".
 QString findPrinter(const QString& name);

@@ -10,24 +10,25 @@
 using namespace sales::days;
 using grid::Centre, grid::Column, grid::Columns, grid::Count, grid::Money, grid::Sum;
 
-print::Document sales::days::voucherSummaryOf(ReportScreen& screen)
+printing::Document sales::days::voucherSummaryOf(ReportScreen& screen)
 {
     QStringList days = screen.expand("%period%").split('~');
     for (QString& day : days)
         day = QDate::fromString(day, Qt::ISODate).toString("yyyy년MM월dd일");
-    print::List list{.title = "전표집계표",
-                     .left = screen.expand("매장명: %store%\n일  자: ") + days.join(" ~ "),
-                     .right = "\n출력일자: " + QDateTime::currentDateTime().toString("yyyy-MM-dd HH:mm:ss"),
-                     .tables = {}};
+    printing::List list{.title = "전표집계표",
+                        .left = screen.expand("매장명: %store%\n일  자: ") + days.join(" ~ "),
+                        .right =
+                            "\n출력일자: " + QDateTime::currentDateTime().toString("yyyy-MM-dd HH:mm:ss"),
+                        .tables = {}};
     for (int table = 0; table < screen.report().lists.size(); ++table)
         list.tables += grid::sheetOf(screen.grid(table), {});
-    return print::documentOf(list);
+    return printing::documentOf(list);
 }
 
 static void preview(ReportScreen& screen)
 {
     if (screen.grid().lineCount() == 0) return;
-    print::Preview window("전표집계표", &screen);
+    printing::Preview window("전표집계표", &screen);
     window.setDocument(voucherSummaryOf(screen));
     window.exec();
 }

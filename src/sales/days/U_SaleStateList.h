@@ -6,6 +6,6 @@ class ReportScreen;
 namespace sales::days {
 
 // The three tables of "전표집계표" on paper.
-print::Document voucherSummaryOf(ReportScreen& screen);
+printing::Document voucherSummaryOf(ReportScreen& screen);
 
 } // namespace sales::days

@@ -19,9 +19,9 @@ static void printStock(ReportScreen& screen)
                         {"buy_price", "입고단가", Money},
                         {"latest_sum", "금액", Money.wide(96)}});
     printed.setRows(screen.grid().model().rows());
-    print::Preview preview("센터 별 재고현황 출력", &screen);
+    printing::Preview preview("센터 별 재고현황 출력", &screen);
     preview.setObjectName("TfmCenterJejoListPrint");
-    preview.setDocument(print::documentOf(
+    preview.setDocument(printing::documentOf(
         {.title = "재  고  현  황",
          .left = LookupFieldValue(
              "select franchise_nm from directory.ecm_franchise where franchise_idx = :franchise"),

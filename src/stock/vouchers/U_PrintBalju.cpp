@@ -44,12 +44,12 @@ constexpr PrintedCell cells[] = {{"순번", 0, 0, 7.7},
                                  {"입고일", 171.2, 171.7, 10.3},
                                  {"입고장소", 182.3, 182.8, 14.8}};
 
-print::Style fixed(double pixels, Qt::Alignment alignment = centre)
+printing::Style fixed(double pixels, Qt::Alignment alignment = centre)
 {
     return {.size = pixels * 0.75, .align = alignment, .fixedPitch = true};
 }
 
-void drawHead(print::Canvas page, const db::Rows& lines)
+void drawHead(printing::Canvas page, const db::Rows& lines)
 {
     page.text({0, 0.5, width, 9.3}, "발  주  서", {.size = 21.75, .align = centre, .bold = true});
     page.text({177.8, 6.9, 19.8, 4.5}, stock::vouchers::today(), fixed(13, right));
@@ -71,14 +71,14 @@ void drawHead(print::Canvas page, const db::Rows& lines)
     }
 }
 
-void drawRules(print::Canvas& row, double height)
+void drawRules(printing::Canvas& row, double height)
 {
     row.frame({0, 0, width, height});
     for (const PrintedCell& cell : cells)
         row.line({cell.edge, 0}, {cell.edge, height});
 }
 
-void drawLine(print::Canvas& row, const db::Row& line)
+void drawLine(printing::Canvas& row, const db::Row& line)
 {
     const auto number = [&](const char* field, const grid::Format& format = grid::Money) {
         return format.text(line.decimal(field));
@@ -95,11 +95,11 @@ void drawLine(print::Canvas& row, const db::Row& line)
                             line.text("ipgo_date")};
     for (int i = 0; i < texts.size(); ++i)
         row.text({cells[i].left, 0, cells[i].width, rowHeight}, texts[i],
-                 i == 0 ? fixed(12) : print::Style{.size = 8.25, .align = cells[i].alignment});
+                 i == 0 ? fixed(12) : printing::Style{.size = 8.25, .align = cells[i].alignment});
 }
 
 // The sums of the order's first `count` lines.
-void drawFoot(print::Canvas foot, const db::Rows& lines, int count)
+void drawFoot(printing::Canvas foot, const db::Rows& lines, int count)
 {
     foot.frame({0, 0, width, footHeight});
     foot.text({0, 0, 100, footHeight}, "합  계", fixed(12));
@@ -112,17 +112,17 @@ void drawFoot(print::Canvas foot, const db::Rows& lines, int count)
     }
 }
 
-void drawPage(print::Document& document, const db::Rows& lines, int first)
+void drawPage(printing::Document& document, const db::Rows& lines, int first)
 {
-    const print::Canvas page = document.addPage().part({6, 10});
+    const printing::Canvas page = document.addPage().part({6, 10});
     drawHead(page, lines);
-    print::Canvas captions = page.part({0, headHeight});
+    printing::Canvas captions = page.part({0, headHeight});
     drawRules(captions, captionHeight);
     for (const PrintedCell& cell : cells)
         captions.text({cell.left, 0, cell.width, captionHeight}, cell.caption, fixed(12));
     const auto rowAt = [&](int i) { return page.part({0, headHeight + captionHeight + i * rowHeight}); };
     for (int i = 0; i < rowsPerPage; ++i) {
-        print::Canvas row = rowAt(i);
+        printing::Canvas row = rowAt(i);
         drawRules(row, rowHeight);
         if (first + i < lines.size()) drawLine(row, lines[first + i]);
     }
@@ -136,7 +136,7 @@ void ShowPrintBaljuPreview(QWidget* owner, const QStringList& vouchers)
     if (vouchers.isEmpty()) return;
     const auto all = stock::vouchers::readOrSay(statement, {{"vouchers", vouchers}});
     if (!all) return;
-    print::Document document;
+    printing::Document document;
     document.title = "발주서";
     for (const QString& voucher : vouchers) {
         const db::Rows lines = all->where("purchase_order_idx", voucher);
@@ -144,7 +144,7 @@ void ShowPrintBaljuPreview(QWidget* owner, const QStringList& vouchers)
             drawPage(document, lines, first);
     }
     if (document.pageCount() == 0) drawPage(document, {}, 0);
-    print::Preview preview("발주서 출력 미리보기", owner);
+    printing::Preview preview("발주서 출력 미리보기", owner);
     preview.setObjectName("TfmPrintBalju");
     preview.setDocument(std::move(document));
     preview.exec();

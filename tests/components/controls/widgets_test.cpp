@@ -84,15 +84,15 @@ TEST(PrintedList, RepeatsCaptionsAndSumsEachPage)
         next.cells = {{QString("자재 %1").arg(++row)}, {db::Decimal(1000)}};
         return row <= 50;
     };
-    print::List list{
+    printing::List list{
         .title = "재고현황", .left = "누리봄", .right = "2025-03-01", .tables = {table}, .pageSums = {1}};
-    const auto textsOf = [](const print::Page& page) {
+    const auto textsOf = [](const printing::Page& page) {
         QStringList texts;
-        for (const print::Text& text : page.texts)
+        for (const printing::Text& text : page.texts)
             texts += text.text;
         return texts;
     };
-    const print::Document document = print::documentOf(list);
+    const printing::Document document = printing::documentOf(list);
     ASSERT_EQ(document.pageCount(), 2);
     qsizetype printed = 0;
     for (const int page : {0, 1}) {
@@ -106,8 +106,8 @@ TEST(PrintedList, RepeatsCaptionsAndSumsEachPage)
     table.title = "2. 매입";
     list.tables += table;
     list.fitsOnePage = true;
-    print::PageView view;
-    view.setDocument(print::documentOf(list));
+    printing::PageView view;
+    view.setDocument(printing::documentOf(list));
     view.resize(800, 1100);
     test::picture(view, "PrintedList");
     ASSERT_EQ(view.document().pageCount(), 1);
@@ -119,15 +119,15 @@ TEST(PrintedList, BreaksLongNotesIntoLinesThatCanBeRead)
     const QString note = QString("냉장고 수리비와 출장비 ").repeated(5);
     office::Sheet table{.name = "", .columns = {{"품명", 40}, {"비고", 10}}};
     table.rows = QList<office::Row>(30, {{{QString("수리")}, {note}}});
-    print::PageView view;
-    view.setDocument(print::documentOf({.title = "일보", .tables = {table}}));
+    printing::PageView view;
+    view.setDocument(printing::documentOf({.title = "일보", .tables = {table}}));
     view.resize(800, 1100);
     test::picture(view, "PrintedNotes");
     int notes = 0;
     for (int page = 0; page < view.document().pageCount(); ++page)
-        for (const print::Text& text : view.document().page(page).texts) {
+        for (const printing::Text& text : view.document().page(page).texts) {
             notes += text.text == note;
-            EXPECT_GE(text.height, 7 * print::Point);
+            EXPECT_GE(text.height, 7 * printing::Point);
             EXPECT_LT(text.box.bottom(), view.document().size().height());
         }
     EXPECT_EQ(notes, 30);

@@ -33,24 +33,24 @@ class Statements : public testing::Test {
     Statements()
     {
         TDM::instance().IniInfo.FilePath = folder.path() + '/';
-        print::divertJobs(folder.path(), {"사무실", "창고"});
+        printing::divertJobs(folder.path(), {"사무실", "창고"});
         tenant().exec("insert into erp_store_balju_prn_temp (group_idx, group_no, idx, balju_idx, jaje_name) "
                       "values ('OTHER', 1, 1, 'OTHER', 'OTHER')"); // another user prints too
         test::become(LoginKind::HeadOffice, "F1");
     }
 
-    static print::Document draw(const QStringList& vouchers, StatementKind kind = StatementKind::Order)
+    static printing::Document draw(const QStringList& vouchers, StatementKind kind = StatementKind::Order)
     {
         StatementRows rows(kind, false);
         rows.BuildRowsFromList(vouchers);
         return drawStatements(rows);
     }
 
-    static QList<QPointF> places(const print::Document& document, int page, const QString& text)
+    static QList<QPointF> places(const printing::Document& document, int page, const QString& text)
     {
         QList<QPointF> places;
-        for (const print::Text& item : document.page(page).texts)
-            if (item.text == text) places += item.box.topLeft() / print::Pixel;
+        for (const printing::Text& item : document.page(page).texts)
+            if (item.text == text) places += item.box.topLeft() / printing::Pixel;
         return places;
     }
 };
@@ -58,11 +58,12 @@ class Statements : public testing::Test {
 TEST_F(Statements, PutBothCopiesOfAPageOnOneSheet)
 {
     test::addOrder(tenant(), "I1", 16);
-    const print::Document document = draw({"I1"});
+    const printing::Document document = draw({"I1"});
     ASSERT_EQ(document.pageCount(), 2);
 
     // The margins are 5 and 10 mm, the upper copy is 549 high: exact, so that two copies fit.
-    const QPointF corner(5 * print::Millimetre / print::Pixel, 10 * print::Millimetre / print::Pixel);
+    const QPointF corner(5 * printing::Millimetre / printing::Pixel,
+                         10 * printing::Millimetre / printing::Pixel);
     for (int page = 0; page < 2; ++page) {
         const QList<QPointF> marks =
             places(document, page, "( 공  급  자 )") + places(document, page, "( 공급받는자 )");
@@ -72,7 +73,7 @@ TEST_F(Statements, PutBothCopiesOfAPageOnOneSheet)
         ASSERT_EQ(quantities.size(), 2);
         EXPECT_NEAR(quantities[0].x(), corner.x() + 226, 1e-6);
         EXPECT_NEAR(quantities[0].y(), corner.y() + 138, 1e-6);
-        for (const print::Shape& shape : document.page(page).shapes)
+        for (const printing::Shape& shape : document.page(page).shapes)
             EXPECT_LE(shape.box.bottom(), document.size().height());
     }
 }
@@ -80,7 +81,7 @@ TEST_F(Statements, PutBothCopiesOfAPageOnOneSheet)
 TEST_F(Statements, HaveFifteenLinesAPageAndTheSumsOnTheLast)
 {
     test::addOrder(tenant(), "I1", 16, "2024-01-15", 12340);
-    const print::Document document = draw({"I1"});
+    const printing::Document document = draw({"I1"});
     const QStringList first = texts(document, 0), second = texts(document, 1);
     EXPECT_TRUE(first.join('|').contains("|100|200|20|220")) << first.join('|').toStdString();
     EXPECT_TRUE(drawn(document, 0).contains("|순번|품 명|수 량|단 위|규 격|단 가|금 액|부가세|합 계|"));
@@ -100,7 +101,7 @@ TEST_F(Statements, NameStoreSupplierAndDriver)
         insert into directory.edm_store_erp (erp_idx, erp_store_idx, baesongcar_cd) values ('1', 'S1', '7');
         insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
         values ('F1', '6', '0호차', '010-0'), ('F1', '7', '1호차', '010-1'))");
-    const print::Document document = draw({"I24011500001"});
+    const printing::Document document = draw({"I24011500001"});
     EXPECT_EQ(drawn(document, 0).section("|순번", 0, 0),
               "거 래 명 세 서|( 공 급 자 )|납품년월일 : 2024-01-15|배송기사 : 1호차 010-1|전 표 번 "
               "호|I240115-00001|사업자 번호|"
@@ -120,7 +121,7 @@ TEST_F(Statements, TellWhatTheStoreOwesAndLastPaid)
         insert into ecm_ipgeum_record (store_idx, center_code, reg_date, ipgeum_date, ipgeum_kind, ipgeum_bank_money)
         values ('S1', '001', '2024-01-14 10:00', '2024-01-14', 'B', 340), ('S1', '001', '2024-01-15 10:00', '2024-01-15', 'B', 60),
                ('S2', '001', '2024-01-15 11:00', '2024-01-15', 'B', 5))");
-    const print::Document document = draw({"I24011500001", "I24011500002"});
+    const printing::Document document = draw({"I24011500001", "I24011500002"});
     EXPECT_TRUE(
         drawn(document, 0)
             .endsWith("|전 미 수|-340|직전입금액|60|미수잔액|11,940|메 모|뒷문|인 수 자|(인)|입금계좌 :|1/1"))
@@ -137,7 +138,7 @@ TEST_F(Statements, ShowLongNamesWhole)
     tenant().exec(
         "update ecm_jaje_master set jaje_name = :name where franchise_idx = 'F1' and jaje_code = '00001'",
         {{"name", name}});
-    const print::Document document = draw({"I1", "I2"});
+    const printing::Document document = draw({"I1", "I2"});
     ASSERT_EQ(document.pageCount(), 2);
     const QString lines = korean::wrapped(name, 28);
     EXPECT_EQ(lines.count('\n'), 2);
@@ -148,9 +149,9 @@ TEST_F(Statements, ShowLongNamesWhole)
     test::addOrder(tenant(), "I3", 2);
     tenant().exec("update ecm_jaje_master set standard_type = '10kg*10봉지 냉동 무항생제 국내산 한우' where "
                   "jaje_code = '00002'");
-    const print::Document small = draw({"I3"});
-    for (const print::Page& page : {document.page(0), small.page(0)})
-        for (const print::Text& item : page.texts)
+    const printing::Document small = draw({"I3"});
+    for (const printing::Page& page : {document.page(0), small.page(0)})
+        for (const printing::Text& item : page.texts)
             EXPECT_LE(double(item.lines.size()) * item.height, item.box.height()) << item.text.toStdString();
 }
 
@@ -160,13 +161,13 @@ TEST_F(Statements, KeepALongMemoReadable)
     test::addOrder(tenant(), "I1", 1);
     test::addOrder(tenant(), "I2", 15);
     tenant().exec("update erp_store_balju set note = :note", {{"note", memo}});
-    const print::Document document = draw({"I1", "I2"});
+    const printing::Document document = draw({"I1", "I2"});
     ASSERT_EQ(document.pageCount(), 2);
     for (int page = 0; page < 2; ++page) {
         const double points = page == 0 ? 9 : 5; // in the room of the empty lines, or only below the box
         EXPECT_EQ(places(document, page, memo).size(), 2);
-        for (const print::Text& item : document.page(page).texts)
-            EXPECT_TRUE(item.text != memo || item.height >= points * print::Point) << page;
+        for (const printing::Text& item : document.page(page).texts)
+            EXPECT_TRUE(item.text != memo || item.height >= points * printing::Point) << page;
     }
     EXPECT_NEAR(places(document, 0, "수 량")[1].y(), places(document, 1, "수 량")[1].y(), 1e-6);
 }

@@ -63,11 +63,11 @@ class StoreVouchers : public test::OneScreen<> {
             test::gridOf(screen, "GridStoreBalju").model().tick(line, true);
     }
     // What the preview shows that the button opens.
-    static print::Document paperOf(const Screen& screen, const char* button)
+    static printing::Document paperOf(const Screen& screen, const char* button)
     {
-        print::Document paper;
+        printing::Document paper;
         test::whenDialogOpens([&](QWidget& dialog) {
-            paper = static_cast<print::Preview&>(dialog).view().document();
+            paper = static_cast<printing::Preview&>(dialog).view().document();
             dialog.close();
         });
         test::click(screen, button);

@@ -117,7 +117,7 @@ TEST_F(MemberVouchers, HaveInvoicesOfTheMemberThatSupplies)
     test::gridOf(screen, "GridStoreBalju").goTo(1);
     EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 1) << "another member has an order with the same key";
     tick(screen, {0, 1});
-    const print::Document invoices = paperOf(screen, "BtnBillListSum");
+    const printing::Document invoices = paperOf(screen, "BtnBillListSum");
     ASSERT_EQ(invoices.pageCount(), 2);
     for (const auto& [page, member, store] :
          {std::tuple(0, "가온들푸드", "대전둔산점"), {1, "아름드리푸드", "대구동성로점"}}) {

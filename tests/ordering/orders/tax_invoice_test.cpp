@@ -25,13 +25,13 @@ class TaxInvoices : public testing::Test {
 
     TaxInvoices()
     {
-        print::divertJobs(folder.path(), {"사무실"});
+        printing::divertJobs(folder.path(), {"사무실"});
         tenant().exec("insert into erp_store_balju_prn_temp (group_idx, group_no, idx, balju_idx, jaje_name) "
                       "values ('OTHER', 1, 1, 'OTHER', 'OTHER')"); // another user prints too
         test::become(LoginKind::HeadOffice, "F1");
     }
 
-    static print::Document preview(const QStringList& vouchers, BillKind kind)
+    static printing::Document preview(const QStringList& vouchers, BillKind kind)
     {
         const GroupTemp chosen(vouchers);
         TfmPrintBillList1 window(chosen.key(), kind, nullptr);
@@ -44,7 +44,7 @@ TEST_F(TaxInvoices, SumUpTheLinesOfEachVoucherTheLatestFirst)
 {
     test::addOrder(tenant(), "I1", 2);
     test::addOrder(tenant(), "I2", 5);
-    const print::Document document = preview({"I1", "I2"}, BillKind::Voucher);
+    const printing::Document document = preview({"I1", "I2"}, BillKind::Voucher);
     ASSERT_EQ(document.pageCount(), 2);
     EXPECT_EQ(texts(document, 0).filter("자재").join(' '), "자재095 외 4건 자재095 외 4건");
     EXPECT_EQ(texts(document, 0).count("1,650"), 2); // 1500 and 150 of tax
@@ -68,7 +68,7 @@ TEST_F(TaxInvoices, PutAmountsDigitByDigitOnBothCopies)
     tenant().script(R"(
         update erp_store_balju_list set money_sum = 1234500, tax_sum = 0 where balju_list_idx = 'I12';
         update erp_store_balju_list set money_sum = 0, tax_sum = 0 where balju_list_idx = 'I11')");
-    const print::Document document = preview({"I1"}, BillKind::Voucher);
+    const printing::Document document = preview({"I1"}, BillKind::Voucher);
     for (const double top : {20., 20 + 72.2 + 4 * 7.1 + 46.6}) {
         const auto cells = [&](double left, double right, double from = 58.7, double to = 65.9) {
             return texts(document, 0, {35 + left, top + from, right - left, to - from}).join(' ');
@@ -106,11 +106,11 @@ TEST_F(TaxInvoices, SumUpAPeriodByStoreOrByCentre)
         update erp_store_balju set store_idx = 'S2' where balju_idx = 'I3';
         update ecm_controlcenter set center_business_condition = '도매', center_business_type = '유통' where franchise_idx = 'F1')");
     BaljuSupplierOption.set(0);
-    const print::Document one = preview({"I1", "I2", "I3"}, BillKind::Store);
+    const printing::Document one = preview({"I1", "I2", "I3"}, BillKind::Store);
     ASSERT_EQ(one.pageCount(), 2);
     EXPECT_EQ(texts(one, 0).count("440"), 2);
     BaljuSupplierOption.set(1);
-    const print::Document two = preview({"I1", "I2"}, BillKind::Store);
+    const printing::Document two = preview({"I1", "I2"}, BillKind::Store);
     ASSERT_EQ(two.pageCount(), 2);
     EXPECT_EQ(texts(two, 0).count("110"), 2);
     EXPECT_TRUE(texts(two, 0).contains("수원센터") && texts(two, 1).contains("부산센터"));

@@ -7,7 +7,7 @@
 #include <QRegularExpression>
 #include <QTemporaryDir>
 
-using namespace print;
+using namespace printing;
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include <QTemporaryDir>
 #include <QTest>
 
-using namespace print;
+using namespace printing;
 
 namespace {
 

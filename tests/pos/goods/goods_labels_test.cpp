@@ -130,7 +130,7 @@ INSTANTIATE_TEST_SUITE_P(Resolutions, PrintedGoodsLabels, resolutions);
 
 TEST_P(PrintedGoodsLabels, FollowTheFormOfTheirOwner)
 {
-    print::divertJobs(folder.path(), {"Label"}, GetParam());
+    printing::divertJobs(folder.path(), {"Label"}, GetParam());
     order([](QWidget& job) { click(job, "BtnOK"); });
     EXPECT_EQ(scanned(GetParam()), barcode + ' ' + barcode);
     const QString texts = "햅쌀4kg@3,12|16,000@3,24|8800999900518@8,51|국내산@1,62|"; // mm

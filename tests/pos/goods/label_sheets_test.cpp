@@ -95,11 +95,11 @@ TEST_F(LabelSheets, HaveLinesToCutOnPlainPaperOnly)
         choose(cards, "Paper_combo", paper);
         inNextDialog([lines = lines](QWidget& preview) { // 32 fit
             EXPECT_TRUE(
-                preview.findChild<print::PageView*>()->document().keepsSize); // the sheet is cut already
-            const print::Page& page = preview.findChild<print::PageView*>()->document().page(0);
+                preview.findChild<printing::PageView*>()->document().keepsSize); // the sheet is cut already
+            const printing::Page& page = preview.findChild<printing::PageView*>()->document().page(0);
             EXPECT_EQ(page.shapes.size() > 32, lines);
             QSet<QPair<double, double>> places;
-            for (const print::Text& text : page.texts)
+            for (const printing::Text& text : page.texts)
                 places += {text.box.x(), text.box.y()};
             EXPECT_EQ(places.size(), page.texts.size());
         });

@@ -11,7 +11,7 @@ class Labels : public SharedGoods {
   protected:
     Labels()
     {
-        print::divertJobs(folder.path(), {"Label"});
+        printing::divertJobs(folder.path(), {"Label"});
         TDM::instance().IniInfo.FilePath = folder.path() + '/';
     }
     QString shell(const QString& command) const

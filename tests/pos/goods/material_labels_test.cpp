@@ -78,7 +78,7 @@ TEST_F(MaterialLabels, SayUntilWhenTheGoodsKeep)
 
 TEST_F(MaterialLabels, GoToTheirOwnPrinter)
 {
-    print::divertJobs(folder.path(), {"Other", "Label"});
+    printing::divertJobs(folder.path(), {"Other", "Label"});
     TDM::instance().IniInfo.WriteString("PRINTER", "JAJE_LABEL", "Label");
     order([](QWidget& dialog) {
         EXPECT_EQ(find<QComboBox>(dialog, "OptionPrinters")->currentText(), "Label");

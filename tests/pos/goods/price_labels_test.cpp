@@ -38,17 +38,17 @@ TEST_F(PriceLabels, AreLaidOutByTheirKind)
                       {{"kind", kind}});
         QString places;
         inNextDialog([&](QWidget& dialog) {
-            const print::Document& drawn = find<print::PageView>(dialog, "Image1")->document();
+            const printing::Document& drawn = find<printing::PageView>(dialog, "Image1")->document();
             EXPECT_TRUE(drawn.keepsSize); // whatever the printer's paper
             const auto add = [&](const QRectF& box, const QString& what) {
                 places +=
                     QString("%1 %2 %3|").arg(what).arg(box.x() / drawn.unit()).arg(box.y() / drawn.unit());
             };
-            for (const print::Text& text : drawn.page(0).texts)
+            for (const printing::Text& text : drawn.page(0).texts)
                 add(text.box, text.text);
-            for (const print::Shape& line : drawn.page(0).shapes)
+            for (const printing::Shape& line : drawn.page(0).shapes)
                 add(line.box, "line");
-            for (const print::Bars& bars : drawn.page(0).bars)
+            for (const printing::Bars& bars : drawn.page(0).bars)
                 add(bars.box, QString("bars of %1").arg(bars.box.height() / drawn.unit()));
         });
         launch::ShowBarCodePrint(nullptr, label);
@@ -58,7 +58,7 @@ TEST_F(PriceLabels, AreLaidOutByTheirKind)
 
 TEST_F(PriceLabels, AreNotReportedAsPrintedWithoutAPrinter)
 {
-    print::divertJobs(folder.path(), {});
+    printing::divertJobs(folder.path(), {});
     EXPECT_FALSE(print());
     EXPECT_EQ(said(), "프린터가 없습니다.");
 }
@@ -68,7 +68,7 @@ INSTANTIATE_TEST_SUITE_P(Resolutions, PrintedPriceLabels, resolutions);
 
 TEST_P(PrintedPriceLabels, ScanAsTheirGoods)
 {
-    print::divertJobs(folder.path(), {"Label"}, GetParam());
+    printing::divertJobs(folder.path(), {"Label"}, GetParam());
     EXPECT_TRUE(print());
     EXPECT_EQ(jobs(), 2);
     EXPECT_EQ(scanned(GetParam()), "A-1717 A-1717");

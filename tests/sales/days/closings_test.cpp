@@ -157,7 +157,7 @@ TEST_F(Vouchers, ReadWhatTheTillsLeftEmptyAsNothing)
 TEST_F(Vouchers, PrintEveryRow)
 {
     auto& screen = static_cast<ReportScreen&>(search(ShowSaleStateListForm, 6, 8));
-    const print::Document document = sales::days::voucherSummaryOf(screen);
+    const printing::Document document = sales::days::voucherSummaryOf(screen);
     QStringList printed;
     for (int page = 0; page < document.pageCount(); ++page)
         printed += test::texts(document, page);

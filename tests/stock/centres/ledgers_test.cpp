@@ -270,7 +270,7 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
     open(ShowCenterJegoListForm);
     QStringList texts;
     test::inNextDialog([&](QWidget& dialog) {
-        texts = test::texts(static_cast<print::Preview&>(dialog).view().document(), 0);
+        texts = test::texts(static_cast<printing::Preview&>(dialog).view().document(), 0);
         test::picture(dialog, "stock-print");
     });
     EXPECT_TRUE(screen->tools().testFlag(Tool::Preview));

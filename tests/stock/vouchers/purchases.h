@@ -155,8 +155,8 @@ class Purchases : public VoucherTest {
         QList<QStringList> pages;
         test::inDialog([this] { test::click(*screen, "BtnReport"); },
                        [&](QWidget& dialog) {
-                           const print::Document& document =
-                               static_cast<print::Preview&>(dialog).view().document();
+                           const printing::Document& document =
+                               static_cast<printing::Preview&>(dialog).view().document();
                            for (int page = 0; page < document.pageCount(); ++page)
                                pages += test::texts(document, page);
                            test::picture(dialog, "purchase_order_paper");

@@ -227,7 +227,7 @@ TEST_F(StoreReturnList, PrintsAVoucherAfterAQuestion)
     open(ShowStoreBanpumSForm);
     QString paper;
     const auto preview = test::whenDialogOpens([&](QWidget& dialog) {
-        paper = test::texts(static_cast<print::Preview&>(dialog).view().document(), 0).join(' ');
+        paper = test::texts(static_cast<printing::Preview&>(dialog).view().document(), 0).join(' ');
         static_cast<QDialog&>(dialog).reject();
     });
     messages.answers = {0};

@@ -12,8 +12,8 @@ namespace ordering::orders {
 
 namespace {
 
-using print::Canvas;
-using print::Style;
+using printing::Canvas;
+using printing::Style;
 
 // Everything is in 1/96 inch.
 constexpr double width = 756, footRow = 19, footLabel = 76, memoWidth = 2 * width / 3 - footLabel - 8;
@@ -77,7 +77,7 @@ class Painter {
             notes.bankAccount = bankLine(notes, account);
     }
 
-    print::Document draw(const db::Rows& rows);
+    printing::Document draw(const db::Rows& rows);
 
   private:
     void head(Canvas page, const db::Row& row, bool isSupplierCopy) const;
@@ -96,11 +96,11 @@ class Painter {
     QHash<QString, StatementNotes> notes_;
 };
 
-print::Document Painter::draw(const db::Rows& rows)
+printing::Document Painter::draw(const db::Rows& rows)
 {
-    print::Document document(print::Pixel);
-    const double mm = print::Millimetre / print::Pixel;
-    print::Bands bands(document, {5 * mm, 10 * mm, 5 * mm, 1 * mm});
+    printing::Document document(printing::Pixel);
+    const double mm = printing::Millimetre / printing::Pixel;
+    printing::Bands bands(document, {5 * mm, 10 * mm, 5 * mm, 1 * mm});
     for (int first = 0, end; first < rows.size(); first = end) {
         const int group = rows[first].integer("group_no");
         for (end = first; end < rows.size() && rows[end].integer("group_no") == group;)
@@ -243,9 +243,9 @@ void Painter::line(Canvas band, const db::Row& row, double height) const
 
 double Painter::memoHeight(const QString& memo)
 {
-    print::Page unseen;
+    printing::Page unseen;
     return std::max(footRow,
-                    Canvas(unseen, {}, print::Pixel).text({0, 0, memoWidth, 0}, memo, wrapped).height());
+                    Canvas(unseen, {}, printing::Pixel).text({0, 0, memoWidth, 0}, memo, wrapped).height());
 }
 
 // The row of the memo is `memo` high.
@@ -308,7 +308,7 @@ QString businessNumber(const QString& digits)
     return digits.isEmpty() ? digits : digits.left(3) + '-' + digits.mid(3, 2) + '-' + digits.mid(5, 5);
 }
 
-print::Document drawStatements(const StatementRows& rows, StatementCopies copies)
+printing::Document drawStatements(const StatementRows& rows, StatementCopies copies)
 {
     return Painter(rows, copies).draw(rows.OpenStatementReport(copies == StatementCopies::Both));
 }

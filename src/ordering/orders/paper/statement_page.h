@@ -8,9 +8,9 @@ namespace ordering::orders {
 enum class StatementCopies { Both, Supplier, Receiver };
 
 // Two copies of a page on a sheet, one above the other, or each on a sheet of its own.
-print::Document drawStatements(const StatementRows& rows, StatementCopies copies = StatementCopies::Both);
+printing::Document drawStatements(const StatementRows& rows, StatementCopies copies = StatementCopies::Both);
 
-inline const print::Style centred{.align = Qt::AlignCenter},
+inline const printing::Style centred{.align = Qt::AlignCenter},
     right{.align = Qt::AlignRight | Qt::AlignVCenter};
 
 // "123-45-67890"

@@ -39,7 +39,7 @@ void StatementPreview::buildRows()
 void StatementPreview::showStatements(const QString& title, StatementCopies copies)
 {
     try {
-        print::Document document = drawStatements(rows_, copies);
+        printing::Document document = drawStatements(rows_, copies);
         document.title = title;
         setDocument(std::move(document));
     } catch (const db::Error& error) {
@@ -53,10 +53,10 @@ TfmPrintSujuManager::TfmPrintSujuManager(const StatementRequest& request, QWidge
 {
     setObjectName("TfmPrintSujuManager");
     printers_->setObjectName("OptionPrinters");
-    printers_->addItems(print::printerNames());
+    printers_->addItems(printing::printerNames());
     printers_->setMinimumWidth(std::clamp(printers_->sizeHint().width(), 120, 260));
     TIniInfo& settings = TDM::instance().IniInfo;
-    printers_->setCurrentText(print::defaultPrinter());
+    printers_->setCurrentText(printing::defaultPrinter());
     printers_->setCurrentText(settings.ReadString("PRINTER", "BALJU_HALF", printers_->currentText()));
     options().addWidget(new QLabel("프린트"));
     options().addWidget(printers_);

@@ -18,7 +18,7 @@ struct StatementRequest {
     QString groupTempIdx;
 };
 
-class StatementPreview : public print::Preview {
+class StatementPreview : public printing::Preview {
   protected:
     StatementPreview(const StatementRequest& request, bool fullPage, QWidget* owner);
     // What could be written stays, and is shown.

@@ -85,7 +85,7 @@ TfmPrintBillList1::TfmPrintBillList1(const QString& groupTempIdx, BillKind kind,
         qWarning("tax invoices: %s", error.what());
         ShowMsg("오류가 발생하였습니다. 다시 시도해 주십시오.");
     }
-    print::Document document = drawTaxInvoices(
+    printing::Document document = drawTaxInvoices(
         readRows("select * from erp_store_balju_prn_temp where group_idx = :key order by group_no, idx",
                  {{"key", rows.key()}}));
     document.title = "세금계산서";

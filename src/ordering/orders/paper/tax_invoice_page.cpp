@@ -7,8 +7,8 @@ namespace ordering::orders {
 
 namespace {
 
-using print::Canvas;
-using print::Style;
+using printing::Canvas;
+using printing::Style;
 
 // Everything is in millimetres.
 constexpr double invoiceWidth = 164.8, lineHeight = 7.1, textHeight = 3.5;
@@ -193,10 +193,10 @@ void foot(Canvas band, db::Decimal total)
 
 } // namespace
 
-print::Document drawTaxInvoices(const db::Rows& rows)
+printing::Document drawTaxInvoices(const db::Rows& rows)
 {
-    print::Document document;
-    print::Bands bands(document, {35, 20, 10, 1});
+    printing::Document document;
+    printing::Bands bands(document, {35, 20, 10, 1});
     bool isSupplierCopy = true;
     for (int first = 0, end; first < rows.size(); first = end, isSupplierCopy = !isSupplierCopy) {
         int empty = 0;

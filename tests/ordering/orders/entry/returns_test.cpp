@@ -47,7 +47,7 @@ TEST_F(Returns, LikeDisposalsAreEnteredChangedAndPrinted)
         EXPECT_EQ(vouchers(), QString(entered).replace("무 1 kg 18", "무 4 kg 72"));
         StatementRows printed(static_cast<StatementKind>(kind), false);
         printed.BuildRowsFromList({saved});
-        const print::Document paper = drawStatements(printed);
+        const printing::Document paper = drawStatements(printed);
         ASSERT_EQ(paper.pageCount(), 1);
         const QString text = test::drawn(paper, 0);
         EXPECT_EQ(text.section(" 명", 0, 0).remove(' '), traits.word);
