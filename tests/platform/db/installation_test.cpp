@@ -292,7 +292,8 @@ TEST_P(OlderRelease, UpgradesWithItsRowsToTheTablesOfToday)
         create table "Saebom".os_master_copy as table "Saebom".os_master;
         create table directory.erp_user_copy as table directory.erp_user;
         delete from schema_change
-        where change in ('202612281330_tills_leave_nothing_empty', '202612301110_classes_of_what_was_sold'))");
+        where change in ('202612281330_tills_leave_nothing_empty', '202612301110_classes_of_what_was_sold');
+        update installed_files set digest = '')");
     db::Installation(server).upgrade(last.name);
     const auto tenant = last.session("Saebom");
     EXPECT_EQ(tenant->value("select count(*) from erp_store_balju, ecm_ipgeum_record"), "1");
