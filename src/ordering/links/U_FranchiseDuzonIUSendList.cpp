@@ -32,16 +32,16 @@ QByteArray sourceOf(const QByteArray& column)
 
 void insert(AccountingConnection& accounting, const db::Row& row)
 {
-    QVariantMap values;
+    QVariantList values;
     for (const QByteArray& column : columns) {
         const QByteArray source = sourceOf(column);
-        values["PARAM_" + column] = integers.contains(column)  ? QVariant(row.integer(source))
-                                    : numbers.contains(column) ? QVariant(row.decimal(source).toDouble())
-                                    : row.isNull(source)       ? QVariant(QString("")) // not NULL
-                                                               : QVariant(row.text(source));
+        values += integers.contains(column)  ? QVariant(row.integer(source))
+                  : numbers.contains(column) ? QVariant(row.decimal(source).toDouble())
+                  : row.isNull(source)       ? QVariant(QString("")) // not NULL
+                                             : QVariant(row.text(source));
     }
-    accounting.query("INSERT INTO FI_ADOCU (" + columns.join(",") + ") VALUES (:PARAM_" +
-                         columns.join(",:PARAM_") + ")",
+    accounting.query("INSERT INTO FI_ADOCU (" + columns.join(",") + ") VALUES (" +
+                         QByteArrayList(columns.size(), "?").join(",") + ")",
                      values);
 }
 
@@ -49,10 +49,8 @@ void insert(AccountingConnection& accounting, const db::Row& row)
 bool isBooked(AccountingConnection& accounting, const db::Row& row)
 {
     const db::Rows booked =
-        accounting.query("SELECT AMT FROM FI_ADOCU WHERE CD_COMPANY=:company AND ROW_ID=:id AND ROW_NO=:line",
-                         {{"company", row.text("dzn_cd_company")},
-                          {"id", row.text("dzn_row_id")},
-                          {"line", row.integer("dzn_row_no")}});
+        accounting.query("SELECT AMT FROM FI_ADOCU WHERE CD_COMPANY=? AND ROW_ID=? AND ROW_NO=?",
+                         {row.text("dzn_cd_company"), row.text("dzn_row_id"), row.integer("dzn_row_no")});
     if (!booked.isEmpty() && booked.first().decimal("amt") != row.decimal("dzn_amt").rounded(4))
         throw AccountingError("더존에 금액이 다른 전표가 이미 있습니다.");
     return !booked.isEmpty();

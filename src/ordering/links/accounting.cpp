@@ -78,13 +78,13 @@ AccountingConnection::~AccountingConnection()
     QSqlDatabase::removeDatabase(name_);
 }
 
-db::Rows AccountingConnection::query(const QString& sql, const QVariantMap& values)
+db::Rows AccountingConnection::query(const QString& sql, const QVariantList& values)
 {
     QSqlQuery query(QSqlDatabase::database(name_, false));
     query.setForwardOnly(true);
     if (!query.prepare(sql)) throw errorOf(query.lastError());
-    for (const auto& [name, value] : values.asKeyValueRange())
-        query.bindValue(':' + name, value);
+    for (const QVariant& value : values)
+        query.addBindValue(value);
     if (!query.exec()) throw errorOf(query.lastError());
     if (!query.isSelect()) return {};
 

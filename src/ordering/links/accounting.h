@@ -2,7 +2,7 @@
 #include "platform/db/rows.h"
 #include "platform/db/value.h"
 
-#include <QVariantMap>
+#include <QVariantList>
 #include <stdexcept>
 
 // The databases of the accounting products, reached through ODBC. The setting ACCOUNTING_DRIVER names the
@@ -30,8 +30,8 @@ class AccountingConnection {
     ~AccountingConnection();
     Q_DISABLE_COPY_MOVE(AccountingConnection)
 
-    // `values` are named without their colon. Columns come in lower case.
-    db::Rows query(const QString& sql, const QVariantMap& values = {});
+    // Each `?` stands for the next of the values. Columns come in lower case.
+    db::Rows query(const QString& sql, const QVariantList& values = {});
     void begin();
     void commit();
 

@@ -108,8 +108,8 @@ bool verifyICube(Form& form, AccountingConnection& connection)
     QString company = form.value("dzn_co_cd"), division = form.value("dzn_div_cd");
     if (connection
                 .query("SELECT CD.CO_CD FROM ZA_COMPANY_RIDUVI CD,ZA_DIV_RIDUVI DD "
-                       "WHERE CD.CO_CD=DD.CO_CD AND CD.CO_CD=:company AND DD.DIV_CD=:division",
-                       {{"company", company}, {"division", division}})
+                       "WHERE CD.CO_CD=DD.CO_CD AND CD.CO_CD=? AND DD.DIV_CD=?",
+                       {company, division})
                 .size() != 1 &&
         !pickCompany(connection, company, division)) {
         ShowMsg("회사 및 사업장 선택 실패");
@@ -120,9 +120,8 @@ bool verifyICube(Form& form, AccountingConnection& connection)
 
     QString purchases = form.value("dzn_acct_cd_left"), sales = form.value("dzn_acct_cd_right");
     if (connection
-                .query("SELECT ACCT_CD FROM ZA_ACCT_RIDUVI WHERE CO_CD=:company AND ACCT_CD IN "
-                       "(:purchases,:sales)",
-                       {{"company", company}, {"purchases", purchases}, {"sales", sales}})
+                .query("SELECT ACCT_CD FROM ZA_ACCT_RIDUVI WHERE CO_CD=? AND ACCT_CD IN (?,?)",
+                       {company, purchases, sales})
                 .size() != 2 &&
         !pickAccounts(connection, company, purchases, sales)) {
         ShowMsg("매입 및 매출 계정 선택 실패");

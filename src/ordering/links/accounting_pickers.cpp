@@ -39,10 +39,9 @@ bool pickAccounts(AccountingConnection& connection, const QString& company, QStr
                   QString& sales)
 {
     const auto accounts = [&](const QString& condition) {
-        return asJson(
-            connection.query("SELECT ACCT_CD,ACCT_NM FROM ZA_ACCT_RIDUVI WHERE CO_CD=:company AND " +
-                                 condition + " ORDER BY ACCT_CD",
-                             {{"company", company}}));
+        return asJson(connection.query("SELECT ACCT_CD,ACCT_NM FROM ZA_ACCT_RIDUVI WHERE CO_CD=? AND " +
+                                           condition + " ORDER BY ACCT_CD",
+                                       {company}));
     };
     const auto choose = [](ReportScreen& screen) {
         if (screen.grid(0).currentRow() && screen.grid(1).currentRow()) acceptDialog(screen);
@@ -103,9 +102,8 @@ bool pickDivision(const DouzoneSettings& settings, QString& division)
     db::Rows rows;
     try {
         if (const auto connection = ConnectDouzonePayment(settings.server))
-            rows = connection->query(
-                "SELECT DIV_CD,DIV_NM,REG_NB,CEO_NM FROM ZA_DIV_RIDUVI WHERE CO_CD=:company",
-                {{"company", settings.company}});
+            rows = connection->query("SELECT DIV_CD,DIV_NM,REG_NB,CEO_NM FROM ZA_DIV_RIDUVI WHERE CO_CD=?",
+                                     {settings.company});
     } catch (const AccountingError& error) {
         ShowFailure("%1", error);
     }
