@@ -154,7 +154,7 @@ begin
     for rule in
         select w.name, a.attname
         from writing w join pg_attribute a on a.attrelid = w.name and a.attnum > 0 and not a.attisdropped
-        where w.commands ^@ 'select' and a.attstattarget <> 0
+        where w.commands ^@ 'select' and a.attstattarget is distinct from 0
           and a.attname !~ '^(store_nm|store_use|delete_yn|pimaster_.*)$' and w.own_rows !~ ('\m' || a.attname || '\M')
           and not exists (select from pg_index where indrelid = w.name and a.attnum = any (indkey))
     loop

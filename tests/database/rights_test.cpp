@@ -298,7 +298,7 @@ TEST_F(Limits, NothingLooksAtAHiddenRowBeforeItsRule)
     EXPECT_EQ(maker->value(R"(
         select string_agg(distinct attname, ' ')
         from pg_attribute join pg_policy on polrelid = attrelid and polcmd = 'r'
-        where attnum > 0 and attstattarget <> 0 and attname !~ '^pimaster_'
+        where attnum > 0 and attstattarget is distinct from 0 and attname !~ '^pimaster_'
           and not exists (select from pg_index where indrelid = attrelid and attnum = any (indkey)))"),
               "delete_yn etc3 store_nm store_use tr_etc5");
 
