@@ -75,7 +75,8 @@ QItemSelectionModel::SelectionFlags Table::selectionCommand(const QModelIndex& c
     const bool isKey = type == QEvent::KeyPress;
     const bool isOtherRow =
         type == QEvent::MouseButtonPress && cell.isValid() && !selectionModel()->isSelected(cell);
-    if (!event || (command == QItemSelectionModel::NoUpdate && (isKey || isOtherRow)))
+    const bool isNone = !event && !cell.isValid(); // nor is another marked then, also while Ctrl is held
+    if (isNone || (command == QItemSelectionModel::NoUpdate && (isKey || isOtherRow)))
         return QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows;
     // Nor does Ctrl take it from the row that is clicked.
     return command & QItemSelectionModel::Toggle ? QItemSelectionModel::Select | QItemSelectionModel::Rows
@@ -514,7 +515,10 @@ void Grid::goTo(int line, int column)
     if (column < 0 || table_.isColumnHidden(column))
         for (column = 0; column + 1 < model_.columnCount() && table_.isColumnHidden(column);)
             ++column;
-    table_.setCurrentIndex(model_.index(line, column));
+    const QModelIndex cell = model_.index(line, column);
+    // Alone, also while Shift or Ctrl is held.
+    table_.selectionModel()->select(cell, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    table_.setCurrentIndex(cell);
 }
 
 bool Grid::goTo(const QList<std::pair<QByteArray, QString>>& key)

@@ -54,7 +54,11 @@ void DateEdit::setDay(QDate day)
 
 QSize DateEdit::sizeHint() const
 {
-    return QDateEdit::sizeHint() + QSize(style()->pixelMetric(QStyle::PM_ScrollBarExtent) + 4, 0);
+    QSize size = QDateEdit::sizeHint();
+#if QT_VERSION < QT_VERSION_CHECK(6, 8, 0) // later ones leave room for the arrow
+    size.rwidth() += style()->pixelMetric(QStyle::PM_ScrollBarExtent) + 4;
+#endif
+    return size;
 }
 
 void DateEdit::announce(QDate before)

@@ -32,7 +32,7 @@ QString readableKoreanFont()
 }
 
 constexpr auto sheet = R"(
-    QToolTip { border: 1px solid #b8c2cc; padding: 2px 4px; }
+    QToolTip { background: #f3f5f7; color: #222b34; border: 1px solid #b8c2cc; padding: 2px 4px; }
     QMenuBar { background: #ffffff; border-bottom: 1px solid #e3e8ec; }
     QMenuBar::item { padding: 5px 9px; background: transparent; }
     QMenuBar::item:selected { background: #dfe9f3; }

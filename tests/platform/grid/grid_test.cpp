@@ -341,6 +341,10 @@ TEST_F(MarkedRow, IsTheOnlyOneForACommand)
     QTest::mouseClick(table.viewport(), Qt::RightButton, Qt::ControlModifier, placeOf(0));
     EXPECT_EQ(grid.currentLine(), 0);
     EXPECT_EQ(marked(), QList{0});
+    grid.goTo(2); // with Ctrl still down
+    EXPECT_EQ(marked(), QList{2});
+    table.setCurrentIndex({});
+    EXPECT_TRUE(marked().isEmpty());
 }
 
 TEST_F(GridTest, OnlyTheSameRowsKeepTheirPlaceInView)

@@ -3,6 +3,7 @@
 #include <QScrollArea>
 #include <QSpinBox>
 #include <QTest>
+#include <QToolTip>
 #include <QWheelEvent>
 
 // A name with a picture in it would load the file.
@@ -34,4 +35,22 @@ TEST(Look, TheWheelMovesAFormAndNoNumberInIt)
         QCoreApplication::sendEvent(number, &wheel);
         EXPECT_EQ(number->value(), height == 100 ? 0 : 1);
     }
+}
+
+// A dark desktop hands on its own ground for tips, but not its letters.
+TEST(Look, ATipIsLightOnEveryDesktop)
+{
+    const QPalette before = QToolTip::palette();
+    QToolTip::setPalette(QPalette(Qt::black));
+    QWidget window;
+    window.show();
+    QToolTip::showText({}, "재고", &window);
+    int tips = 0;
+    for (QWidget* widget : QApplication::topLevelWidgets())
+        if (widget->inherits("QTipLabel") && widget->isVisible()) {
+            ++tips;
+            EXPECT_GT(widget->grab().toImage().pixelColor(3, 3).lightness(), 200);
+        }
+    EXPECT_EQ(tips, 1);
+    QToolTip::setPalette(before);
 }
