@@ -92,8 +92,12 @@ class BusyTime : public QObject {
   protected:
     bool eventFilter(QObject*, QEvent* event) override
     {
-        // A key that is held down would go on long after its release.
-        if (keepsInput_) return event->type() == QEvent::KeyPress && isHeld(static_cast<QKeyEvent&>(*event));
+        // A held arrow would go on long after its release. But a remote desktop may tell the release of a
+        // digit together with its next press, and that looks held too.
+        if (keepsInput_) {
+            const auto* key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event) : nullptr;
+            return key && isHeld(*key) && (key->text().isEmpty() || !key->text().front().isPrint());
+        }
         switch (event->type()) {
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonDblClick:

@@ -245,7 +245,9 @@ TEST(TypingInForms, GoesOnInTheNextBoxWhileAChoiceIsFollowedSlowly)
     QKeyEvent held(QEvent::KeyPress, Qt::Key_Down, {}, {}, true);
     QApplication::sendEvent(form.focusWidget(), &held); // it would go on long after its release
     press(form, "\t12");
-    EXPECT_EQ(written(form), "2|12");
+    QKeyEvent again(QEvent::KeyPress, Qt::Key_2, {}, "2", true); // as a remote desktop may tell it
+    QApplication::sendEvent(form.focusWidget(), &again);
+    EXPECT_EQ(written(form), "2|122");
 }
 
 TEST(TypingInForms, AButtonThatIsPressedAgainAfterASlowChoiceActsOnce)
