@@ -83,6 +83,7 @@ int runProgram(int argc, char** argv)
         std::puts(ODU_VERSION);
         return 0;
     }
+    ui::preferX11();
     startScaling(argc, argv);
     Application application(argc, argv);
     application.setApplicationName("DarevODU");

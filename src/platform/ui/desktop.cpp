@@ -43,6 +43,16 @@ QList<uint32_t> listOf(xcb_connection_t* x, xcb_window_t window, xcb_atom_t prop
 
 static QList<QPointer<QWidget>> used; // the window that was active last, and those that it was opened from
 
+// In a window of Wayland's own an input method hands on a held key as new ones, and stays away once the user
+// has looked elsewhere while the program was busy; notes cover the message below and take its keys. But X11
+// windows are reached only by an input method with a module for Qt, and "wayland" names none.
+void ui::preferX11()
+{
+    const QByteArray method = qgetenv("QT_IM_MODULE");
+    if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM") && !method.isEmpty() && method != "wayland")
+        qputenv("QT_QPA_PLATFORM", "xcb;wayland");
+}
+
 void ui::watchWindows()
 {
     QObject::connect(qApp, &QApplication::focusWindowChanged, [] {

@@ -3,6 +3,9 @@
 
 namespace ui {
 
+// A Wayland desktop shows X11 windows too, and they serve better here. Before the application object is made.
+void preferX11();
+
 // The window that its user works in, for what opens over it. Qt knows of none for a moment after a dialog has
 // closed, and while another program is in front.
 void watchWindows();
