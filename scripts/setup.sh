@@ -1,13 +1,18 @@
-# What run, test and bench share: they install the packages that are missing on Debian 12, and build.
+# What run, test and bench share: they install the packages that are missing on Debian 12 or 13, and build.
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
-build_packages="g++ cmake ninja-build ccache mold pkg-config qt6-base-dev qt6-svg-dev qt6-charts-dev libqt6opengl6-dev
+build_packages="g++ cmake ninja-build ccache mold pkg-config qt6-base-dev qt6-svg-dev qt6-charts-dev
     libpq-dev libcurl4-openssl-dev libcups2-dev libzip-dev libsodium-dev libxlsxwriter-dev libzint-dev libmspack-dev
     libxcb1-dev qt6-webengine-dev libgtest-dev libgmock-dev"
-run_packages="postgresql-15 libqt6sql6-odbc tdsodbc libqt6webenginecore6-bin
-    qt6-translations-l10n fonts-nanum fonts-nanum-coding xdg-utils"
+run_packages="libqt6sql6-odbc tdsodbc libqt6webenginecore6-bin
+    qt6-translations-l10n fonts-nanum xdg-utils"
 test_packages="odbc-postgresql libreoffice-calc-nogui libreoffice-writer-nogui poppler-utils gcab vsftpd openssl zbar-tools
     cups-daemon cups-filters-core-drivers"
+if grep -qs 'VERSION_ID="12"' /etc/os-release; then # later ones have them in qt6-base-dev and fonts-nanum
+    build_packages+=" libqt6opengl6-dev" run_packages+=" postgresql-15 fonts-nanum-coding"
+else
+    run_packages+=" postgresql"
+fi
 
 fail() {
     echo "$*" >&2
@@ -34,7 +39,7 @@ install_packages() {
         [[ $installed == *" $package:installed "* ]] || missing+=("$package")
     done
     [ ${#missing[@]} = 0 ] && return
-    command -v apt-get >/dev/null || fail "This needs Debian 12 with the packages ${missing[*]}."
+    command -v apt-get >/dev/null || fail "This needs Debian 12 or 13 with the packages ${missing[*]}."
     if [ "$(id -u)" != 0 ]; then
         command -v sudo >/dev/null ||
             fail "Run as administrator: apt-get update && bash $PWD/scripts/install-packages.sh ${missing[*]}"

@@ -65,9 +65,9 @@ DailyProfit::DailyProfit(const QString& store, QDate day) : store_(store), day_(
             group by 1, 2, 3
             order by maintenance_idx)",
                                        monthToDate))
-        (row.text("maintenance_type") == "1" ? cardFee : expenses.emplaceBack()) = {
-            row.text("maintenance_idx"), row.text("maintenance_nm"), row.decimal("of_day"),
-            row.decimal("before"), row.text("bigo")};
+        (row.text("maintenance_type") == "1" ? cardFee : expenses.emplaceBack()) =
+            Expense{row.text("maintenance_idx"), row.text("maintenance_nm"), row.decimal("of_day"),
+                    row.decimal("before"), row.text("bigo")};
 }
 
 void DailyProfit::save() const

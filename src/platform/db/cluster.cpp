@@ -30,11 +30,19 @@ bool isRoot()
     return ::geteuid() == 0;
 }
 
-QString binary(const QString& name)
+// Only a server of the version that has made a cluster can start it; a new one gets the latest.
+QString binary(const QString& name, const QString& version)
 {
-    const QString found = QStandardPaths::findExecutable(name, {"/usr/lib/postgresql/15/bin"});
+    const QDir versions("/usr/lib/postgresql");
+    QStringList folders;
+    for (const QString& found : versions.entryList({version.isEmpty() ? "[1-9][0-9]" : version}, QDir::Dirs,
+                                                   QDir::Name | QDir::Reversed))
+        folders += versions.filePath(found + "/bin");
+    const QString found = QStandardPaths::findExecutable(name, folders);
     const QString program = found.isEmpty() ? QStandardPaths::findExecutable(name) : found;
-    if (program.isEmpty()) throw ClusterError("PostgreSQL 15 is not installed (package postgresql-15).");
+    if (program.isEmpty())
+        throw ClusterError("The package postgresql" + (version.isEmpty() ? "" : "-" + version.toStdString()) +
+                           " is not installed.");
     return program;
 }
 
@@ -109,7 +117,8 @@ void Cluster::run(const QString& program, const QStringList& arguments, const ch
     process.setProcessChannelMode(QProcess::MergedChannels);
     const QString output = folder_ + "/setup.log";
     process.setStandardOutputFile(output);
-    QString command = binary(program);
+    QFile version(data() + "/PG_VERSION");
+    QString command = binary(program, version.open(QFile::ReadOnly) ? version.readLine().trimmed() : "");
     QStringList words = arguments;
     if (isRoot()) {
         words = QStringList{"-u", "postgres", "--", command} + arguments;

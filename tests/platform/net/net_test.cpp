@@ -89,8 +89,8 @@ TEST(Http, FailsClearly)
 {
     const Server server(serveWeb);
     EXPECT_THAT(errorOf([&] { net::get(server.address("/none")); }), HasSubstr("404"));
-    EXPECT_THAT(errorOf([&] { net::get(server.address("/moved")); }), HasSubstr("not supported"));
-    EXPECT_THAT(errorOf([&] { net::get("file:///etc/hostname"); }), HasSubstr("not supported"));
+    EXPECT_THAT(errorOf([&] { net::get(server.address("/moved")); }), HasSubstr("Protocol \"file\""));
+    EXPECT_THAT(errorOf([&] { net::get("file:///etc/hostname"); }), HasSubstr("Protocol \"file\""));
     EXPECT_NE(errorOf([&] { net::get("http://127.0.0.1:1/"); }), "");
     EXPECT_NE(errorOf([&] { net::fetch({.address = server.address("/"), .mostBytes = 10}); }), "");
     EXPECT_THAT(errorOf([&] { net::fetch({.address = server.address("/slow"), .patience = 1}); }),
