@@ -284,10 +284,11 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
 
     Session session;
     open(session, database);
-    // The tenants of another one would get new passwords.
+    // The tenants of another one would get new passwords. A restored dump has other options first.
     const QString found = session.value(
-        "select array_to_string(srvoptions[:3], ' ') from pg_foreign_server where srvname = 'directory'");
-    if (found != QString("host=%1 port=%2 dbname=%3")
+        "select string_agg(option, ' ' order by option) from pg_foreign_server, unnest(srvoptions) option "
+        "where srvname = 'directory' and option ~ '^(dbname|host|port)='");
+    if (found != QString("dbname=%3 host=%1 port=%2")
                      .arg(directory.host, QString::number(directory.port), directory.database))
         throw Error(QString("the database %1 belongs to another directory: %2").arg(database, found));
     // A restored directory may have lost the tenant, and the link too.

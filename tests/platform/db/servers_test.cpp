@@ -295,6 +295,11 @@ TEST_F(RemoteTenant, IsAddedAgainWhenItWasLost)
     // As in a directory from an older backup.
     main.script("alter role busan_link rename to lost;"
                 "delete from directory.ecm_nameserver where server_id = 'daegu'");
+    // As from a dump, which tells the directory's place in another order.
+    far.script(QString("alter server directory options (drop host);"
+                       "alter server directory options (add host '%1')")
+                   .arg(home().server("chain").host)
+                   .toUtf8());
     EXPECT_TRUE(add("daegu"));
     EXPECT_NO_THROW(draw(tenant));
     ask(away().server(), "drop database busan with (force)");
