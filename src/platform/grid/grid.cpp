@@ -25,6 +25,8 @@ namespace grid {
 
 namespace {
 
+constexpr auto thisRowAlone = QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows;
+
 bool isEnter(const QEvent& event)
 {
     if (event.type() != QEvent::KeyPress) return false;
@@ -75,9 +77,8 @@ QItemSelectionModel::SelectionFlags Table::selectionCommand(const QModelIndex& c
     const bool isKey = type == QEvent::KeyPress;
     const bool isOtherRow =
         type == QEvent::MouseButtonPress && cell.isValid() && !selectionModel()->isSelected(cell);
-    const bool isNone = !event && !cell.isValid(); // nor is another marked then, also while Ctrl is held
-    if (isNone || (command == QItemSelectionModel::NoUpdate && (isKey || isOtherRow)))
-        return QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows;
+    const bool isNone = !event && !cell.isValid(); // without a current row no other stays marked
+    if (isNone || (command == QItemSelectionModel::NoUpdate && (isKey || isOtherRow))) return thisRowAlone;
     // Nor does Ctrl take it from the row that is clicked.
     return command & QItemSelectionModel::Toggle ? QItemSelectionModel::Select | QItemSelectionModel::Rows
                                                  : command;
@@ -516,8 +517,7 @@ void Grid::goTo(int line, int column)
         for (column = 0; column + 1 < model_.columnCount() && table_.isColumnHidden(column);)
             ++column;
     const QModelIndex cell = model_.index(line, column);
-    // Alone, also while Shift or Ctrl is held.
-    table_.selectionModel()->select(cell, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    table_.selectionModel()->select(cell, thisRowAlone); // also while Shift or Ctrl is held
     table_.setCurrentIndex(cell);
 }
 
@@ -543,9 +543,7 @@ bool Grid::finishTyping()
 {
     // A command means the current row alone; several are marked only to be copied.
     const QModelIndex current = table_.currentIndex();
-    if (current.isValid())
-        table_.selectionModel()->select(current,
-                                        QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    if (current.isValid()) table_.selectionModel()->select(current, thisRowAlone);
     if (QLineEdit* editor = openCell()) {
         QGuiApplication::inputMethod()->commit();
         delegateOf(*editor).finish(editor);
