@@ -96,7 +96,7 @@ class BusyTime : public QObject {
         // digit together with its next press, and that looks held too.
         if (keepsInput_) {
             const auto* key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event) : nullptr;
-            return key && isHeld(*key) && (key->text().isEmpty() || !key->text().front().isPrint());
+            return key && isHeld(*key, true) && (key->text().isEmpty() || !key->text().front().isPrint());
         }
         switch (event->type()) {
         case QEvent::MouseButtonPress:

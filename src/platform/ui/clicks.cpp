@@ -1,5 +1,7 @@
 #include "platform/ui/clicks.h"
 
+#include <algorithm>
+#include <array>
 #include <QAbstractButton>
 #include <QAbstractEventDispatcher>
 #include <QAbstractItemView>
@@ -49,11 +51,16 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
             if (spent && to && to != spent && to->window() == spent->window()) spent = nullptr;
         });
     }
-    bool isHeld(const QKeyEvent& key) const
+    bool isHeld(const QKeyEvent& key, bool isForSure) const
     {
-        // After a standstill those come first that were typed before it was held.
-        const bool isLater = key.timestamp() == 0 || key.timestamp() > heldSince_;
-        return (isRepeated_ && isLater) || (key.isAutoRepeat() && !isClose_);
+        if (pressed_.second == 0) return key.isAutoRepeat(); // not on X
+        const auto time = key.timestamp();
+        if (time == 0) return repeats_ > (isForSure ? doubtful : 0);
+        // After a standstill others come first, or follow.
+        return std::ranges::any_of(holds_, [&](const Hold& hold) {
+            return key.nativeScanCode() == hold.key && time >= (isForSure ? hold.surelyFrom : hold.from) &&
+                   time <= hold.to;
+        });
     }
     bool isRowGone = false;
     QPointer<QWidget> spent; // a button, until the keyboard leaves it
@@ -73,7 +80,7 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
             focusBefore_ = nullptr;
             return false;
         case QEvent::ShortcutOverride:
-            isHeld_ = isHeld(static_cast<QKeyEvent&>(*event));
+            isHeld_ = isHeld(static_cast<QKeyEvent&>(*event), false);
             return false;
         case QEvent::Shortcut:
             return isHeld_;
@@ -104,21 +111,29 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
         }
     }
 
-    // X repeats a key by a release and a press in one moment. Qt often takes that for a new press, and an
-    // input method hands it on as one.
+    // X repeats a key by a release and a press in one moment, xrdp within some milliseconds. Qt often takes
+    // that for a new press, and an input method hands it on as one.
     bool nativeEventFilter(const QByteArray& type, void* message, qintptr*) override
     {
         if (type != "xcb_generic_event_t") return false;
         const auto& event = *static_cast<const xcb_key_press_event_t*>(message);
         const int kind = event.response_type & 0x7f;
-        const std::pair key(event.detail, event.time);
         if (kind == XCB_KEY_PRESS) {
-            // Presses that a remote desktop sends at once look like repeats too, but no key repeats as fast.
-            isClose_ = event.time - std::exchange(pressed_, event.time) <= 2;
-            isRepeated_ = !isClose_ && key == released_;
-            if (!isRepeated_) heldSince_ = event.time;
+            // A second press that a remote desktop tells together with the release of the first one looks
+            // like a repeat too. But a held key waits before its first repeat.
+            const auto [key, time] = std::exchange(pressed_, {event.detail, event.time});
+            const bool isSecond = event.detail == key && event.time - time < 150 && !isAgain_;
+            isAgain_ = event.detail == released_.first && event.time - released_.second < 10;
+            repeats_ = isAgain_ && !isSecond ? repeats_ + 1 : 0;
+            if (repeats_ == 1) {
+                std::ranges::rotate(holds_, holds_.end() - 1);
+                holds_[0] = {event.detail, event.time};
+            }
+            if (repeats_ > 0) holds_[0].to = event.time;
+            // No key repeats as fast as a remote desktop tells presses that have waited.
+            if (repeats_ > 0 && repeats_ <= doubtful) holds_[0].surelyFrom = event.time + 10;
         }
-        if (kind == XCB_KEY_RELEASE) released_ = key;
+        if (kind == XCB_KEY_RELEASE) released_ = {event.detail, event.time};
         return false;
     }
 
@@ -127,10 +142,16 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
     // A dialog, whose `exec` returns only when all that came with the closing click or key is handed on: to
     // the windows below, where the row that it named changes, and to itself, where it answers or saves again.
     bool isClosing_ = false;
-    bool isRepeated_ = false, isClose_ = false; // the last key press that X has told
-    QPointer<QWidget> focusBefore_;             // this click
-    std::pair<xcb_keycode_t, xcb_timestamp_t> released_;
-    xcb_timestamp_t pressed_ = 0, heldSince_ = 0;
+    static constexpr int doubtful = 3; // the first repeats
+    bool isAgain_ = false;             // the last key press that X has told
+    int repeats_ = 0;                  // up to that one
+    QPointer<QWidget> focusBefore_;    // this click
+    std::pair<xcb_keycode_t, xcb_timestamp_t> released_, pressed_;
+    struct Hold {
+        xcb_keycode_t key;
+        xcb_timestamp_t from, surelyFrom, to;
+    };
+    std::array<Hold, 8> holds_{}; // the last ones, newest first: a standstill may hand on several
 };
 
 QPointer<Clicks> clicks;
@@ -142,10 +163,10 @@ void ui::watchClicks()
     if (!clicks) clicks = new Clicks(qApp);
 }
 
-bool ui::isHeld(const QKeyEvent& key)
+bool ui::isHeld(const QKeyEvent& key, bool isForSure)
 {
     const bool isFromKeyboard = key.nativeScanCode() != 0;
-    return isFromKeyboard && clicks ? clicks->isHeld(key) : key.isAutoRepeat();
+    return isFromKeyboard && clicks ? clicks->isHeld(key, isForSure) : key.isAutoRepeat();
 }
 
 void ui::rowIsGone(QWidget* button)

@@ -11,7 +11,8 @@ namespace ui {
 // What arrived together with the answer to a dialog reaches nothing either: a program that stood still for a
 // moment finds the answer and the next click at once, and the command that asked comes first.
 void watchClicks();
-bool isHeld(const QKeyEvent& key);
+// Its first repeats may be further presses that a remote desktop tells late: `isForSure` leaves them out.
+bool isHeld(const QKeyEvent& key, bool isForSure = false);
 // The current row of a list, or the current screen, has given way to another one: no button acts on that by
 // the same double click, nor the one that has the keyboard by an Enter too many.
 void rowIsGone(QWidget* button = nullptr);

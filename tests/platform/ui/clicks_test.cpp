@@ -1,5 +1,7 @@
+#include "platform/ui/busy.h"
 #include "platform/ui/clicks.h"
 #include "platform/ui/message.h"
+#include "platform/waiting.h"
 
 #include <gtest/gtest.h>
 #include <QAbstractEventDispatcher>
@@ -11,12 +13,14 @@
 #include <QSpinBox>
 #include <QTableWidget>
 #include <QTest>
+#include <QThread>
 #include <QTimer>
 #include <xcb/xcb.h>
 
-static xcb_timestamp_t tell(int kind, int after)
+static xcb_timestamp_t tell(int kind, int after, xcb_keycode_t key = 36)
 {
-    static xcb_key_press_event_t event{.detail = 36};
+    static xcb_key_press_event_t event{};
+    event.detail = key;
     event.response_type = kind;
     event.time += after;
     QAbstractEventDispatcher::instance()->filterNativeEvent("xcb_generic_event_t", &event, nullptr);
@@ -33,7 +37,7 @@ static void handOn(QWidget& target, Qt::Key key, bool isAutoRepeat = false)
 // A key as X tells it: held down it is released and pressed in one moment. Qt may call that a new press.
 static void press(QWidget& target, Qt::Key key, bool isHeld)
 {
-    tell(XCB_KEY_RELEASE, 30);
+    tell(XCB_KEY_RELEASE, isHeld ? 500 : 30);
     tell(XCB_KEY_PRESS, isHeld ? 0 : 30);
     handOn(target, key);
 }
@@ -91,6 +95,47 @@ TEST(Clicks, TwoPressesInOneMomentBothCount)
     EXPECT_EQ(acted, 2);
 }
 
+// It tells the repeats of a held key at once, too, or takes a moment between a release and its press.
+TEST(Clicks, AHeldKeyPressesNothingAgainOverARemoteDesktop)
+{
+    QPushButton button("삭제");
+    int acted = 0;
+    QObject::connect(&button, &QPushButton::clicked, [&] { ++acted; });
+    button.show();
+    press(button, Qt::Key_Return, false);
+    for (const auto& [pause, moment] : {std::pair(500, 0), {30, 1}, {30, 0}, {0, 0}}) {
+        tell(XCB_KEY_RELEASE, pause);
+        tell(XCB_KEY_PRESS, moment);
+        handOn(button, Qt::Key_Return, moment == 0);
+    }
+    tell(XCB_KEY_PRESS, 20, 50); // Shift ends no repeats
+    tell(XCB_KEY_RELEASE, 20);
+    tell(XCB_KEY_PRESS, 0);
+    handOn(button, Qt::Key_Return);
+    EXPECT_EQ(acted, 1);
+    tell(XCB_KEY_PRESS, 100); // nothing is held any more
+}
+
+// ↓ ↓ ↓ while a quantity is written: it tells each one late, together with the release of the last.
+TEST(Clicks, QuickArrowsCountDuringAWriteAndAHeldOneDoesNotGoOn)
+{
+    const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
+    QSpinBox number;
+    number.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&number));
+    tell(XCB_KEY_PRESS, 100);
+    ui::keepInput();
+    waiting::inThread([] { QThread::msleep(250); });
+    for (const int pause : {150, 150, 150, 30, 30}) {
+        tell(XCB_KEY_RELEASE, pause);
+        QKeyEvent up(QEvent::KeyPress, Qt::Key_Up, {}, 36, 0, 0);
+        up.setTimestamp(tell(XCB_KEY_PRESS, 0));
+        QApplication::sendEvent(&number, &up);
+    }
+    EXPECT_EQ(number.value(), 3);
+    tell(XCB_KEY_PRESS, 100); // nothing is held any more
+}
+
 // A quantity, then an arrow key that is held, all while the last quantity was written.
 TEST(Clicks, AKeyCountsThoughTheNextIsHeldByNow)
 {
@@ -102,6 +147,10 @@ TEST(Clicks, AKeyCountsThoughTheNextIsHeldByNow)
     arrow.setTimestamp(tell(XCB_KEY_PRESS, 0));
     EXPECT_FALSE(ui::isHeld(digit));
     EXPECT_TRUE(ui::isHeld(arrow));
+    tell(XCB_KEY_PRESS, 100, 40);
+    tell(XCB_KEY_RELEASE, 500, 40);
+    tell(XCB_KEY_PRESS, 0, 40);
+    EXPECT_TRUE(ui::isHeld(arrow)) << "though another one is by now";
     tell(XCB_KEY_PRESS, 100); // nothing is held any more
 }
 
