@@ -154,18 +154,18 @@ TEST_F(Limits, ACarriersAgentReachesTheMessagesOfAllTenants)
 {
     const db::Transaction undone(*maker); // its role ends with it
     maker->script(R"(
+        create role carrier;
+        grant usage on schema message to carrier;
+        grant select, insert, update on sc_tran to carrier;
+        grant select, insert, update (rslt) on kakao_log_yyyymm to carrier;
         insert into sc_tran (tr_etc5, tr_senddate, tr_rsltstat) values ('FX', '2020-03-01', '06'), ('FX', '-infinity', '06');
         set role darevodu_owner;
         call job_message_logs();
         insert into kakao_log_202003 (msgkey) values ('X');
-        reset role;
-        create role carrier;
-        grant usage on schema message to carrier;
-        grant select, insert, update on sc_tran, kakao_log_202003 to carrier;
         set role carrier)");
     for (const char* statement :
          {"update sc_tran set tr_sendstat = '1' where tr_etc5 = 'FX'", "select from kakao_log_202003",
-          "insert into kakao_log_202003 values ('Y')"})
+          "update kakao_log_202003 set rslt = '100'", "insert into kakao_log_202003 values ('Y')"})
         EXPECT_EQ(reach(*maker, statement), 1) << statement;
 }
 

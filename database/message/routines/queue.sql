@@ -209,6 +209,7 @@ create procedure job_message_logs() language plpgsql set search_path from curren
 declare
     month text;
     log text;
+    allowed record;
 begin
     for month in select done from (select to_char(sysdate(), 'YYYYMM')
                                    union select to_char(tr_senddate, 'YYYYMM') from sc_tran where tr_rsltstat <> ''
@@ -218,6 +219,16 @@ begin
         foreach log in array array['sc_log_', 'mms_log_', 'kakao_log_'] loop
             if to_regclass(log || month) is null then
                 execute format('create table %I (like %I including indexes)', log || month, log || 'yyyymm');
+                -- A carrier's agent has a login of its own.
+                for allowed in
+                    select privilege_type as what, grantee::regrole as whom
+                    from pg_class, aclexplode(relacl) where oid = (log || 'yyyymm')::regclass and grantee <> 0
+                    union all
+                    select format('%s (%I)', privilege_type, attname), grantee::regrole
+                    from pg_attribute, aclexplode(attacl) where attrelid = (log || 'yyyymm')::regclass and grantee <> 0
+                loop
+                    execute format('grant %s on %I to %s', allowed.what, log || month, allowed.whom);
+                end loop;
             end if;
         end loop;
         execute format($move$with done as (delete from sc_tran where tr_rsltstat <> '' and to_char(tr_senddate, 'YYYYMM') = $1
