@@ -7,6 +7,8 @@ declare
     object text;
     patience int := 0;
     began timestamptz;
+    others constant jsonb := (select jsonb_object_agg(oid, oid::regclass) from pg_class
+                              where relkind in ('v', 'm') and relowner <> ours and relpersistence <> 't');
 begin
     select string_agg(pg_describe_object(d.classid, d.objid, d.objsubid), ', ') into used
     from pg_depend d
@@ -46,4 +48,11 @@ begin
     foreach object in array coalesce(objects, '{}') loop
         execute format('drop %s cascade', regexp_replace(object, '^(view|type|foreign table|routine) ', '\1 if exists '));
     end loop;
+
+    -- Nobody could make those of others again.
+    select string_agg(name, ', ') into used from jsonb_each_text(others) v (id, name)
+    where id::oid not in (select oid from pg_class);
+    if used is not null then
+        raise 'drop these views first, and create them again afterwards: %', used;
+    end if;
 end $$;

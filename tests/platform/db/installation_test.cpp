@@ -222,6 +222,13 @@ TEST_F(Upgrade, GivesACopyOfAnOlderDatabaseItsOwnerAndItsRules)
     EXPECT_THROW(tenant->exec("insert into directory.erp_user default values"), db::Error);
 }
 
+TEST_F(Upgrade, DropsNoViewOfOthers)
+{
+    maker->script("create view report as select from tenant.counted_bill");
+    EXPECT_THROW(upgrade(), db::Error);
+    EXPECT_EQ(maker->value("select count(*) from report"), "0");
+}
+
 TEST_F(Upgrade, NotesAReleaseWithoutNewFilesToo)
 {
     maker->script("update directory.erp_update set version = '0.9'");
