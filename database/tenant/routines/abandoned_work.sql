@@ -8,10 +8,10 @@ begin
     end if;
 end $$;
 
--- Deletes what killed programs have left. A work table is one whose comment begins "Work table:"; its first
--- index begins with the key, which tells the day it was drawn: 'I26010500001', or without the year and by the clock
--- of a PC 'user_0105101010…'. Whatever was drawn or in use within a month is spared: its program may only have lost the
--- connection, and opens it anew at the next click.
+-- Deletes what killed programs have left. A work table is one whose comment begins "Work table:"; its key is the first
+-- column with which an index begins (a restored dump has the indexes in another order). The key tells the day on which it
+-- was drawn: 'I26010500001', or without the year and by the clock of a PC 'user_0105101010…'. Whatever was drawn or in
+-- use within a month is spared: its program may only have lost the connection, and opens it anew at the next click.
 create procedure job_abandoned_work() language plpgsql set search_path from current as $$
 declare
     work record;
@@ -28,7 +28,7 @@ begin
         join pg_attribute a on a.attrelid = t.oid and a.attnum = i.indkey[0] and a.atttypid = 'text'::regtype
         where t.relnamespace = quote_ident(current_schema())::regnamespace
           and obj_description(t.oid, 'pg_class') like 'Work table:%'
-        order by t.oid, i.indexrelid
+        order by t.oid, a.attnum
     loop
         execute format($delete$
             delete from %I
