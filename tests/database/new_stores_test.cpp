@@ -70,13 +70,33 @@ TEST_F(NewStores, FindTheirListsReadyToBeFetched)
 {
     EXPECT_EQ(lists("send_yn", "and send_yn is distinct from 'N'"), "");
     EXPECT_EQ(lists("use_yn", "and use_yn::text = 'Y'"),
-              "ac_detail1 ac_master1 dc_groupcode3 ei_hour6 fi_design1 fi_master1 ss_option11");
+              "ac_detail1 ac_master3 dc_groupcode3 ei_hour6 fi_design1 fi_master1 ss_option11 ti_master1000");
     EXPECT_EQ(
         lists(),
-        "ac_detail1 ac_master1 bf_kind5 cm_store1 dc_code1 dc_groupcode3 ei_hour6 erp_barcode_information1 "
+        "ac_detail1 ac_master3 bf_kind5 cm_store1 dc_code3 dc_groupcode3 ei_hour6 erp_barcode_information1 "
         "erp_maintenance_fee_info3 fi_design10 fi_master10 ml_146 os_order_changed1 ss_device3 "
         "ss_device_config7 ss_device_model4 ss_device_option3 ss_master1 ss_option11 ss_option_pos11 "
-        "ss_print_fontoption3 ss_print_shadowoption3 ss_print_useoption3 ti_design540 ti_master540");
+        "ss_print_fontoption3 ss_print_shadowoption3 ss_print_useoption3 ti_design540 ti_master1540");
+}
+
+TEST_F(NewStores, DeliverUnderNumbersOfTheirOwn)
+{
+    tenant().exec("delete from ti_master where length(tbl_no) > 3"); // like a store that is older than these
+    tenant().exec("call provision_store('I1')");
+    EXPECT_EQ(ask("select min(tbl_no), max(tbl_no), count(*) from ti_master where store_idx = 'I1' and "
+                  "virtual = 'Y'"),
+              "1000,1999,1000");
+}
+
+TEST_F(NewStores, HaveTheNamesThatReportsAskFor)
+{
+    tenant().exec(
+        "insert into ac_detail (store_idx, acct_gb, acct_cd) "
+        "select store_idx, acct_gb, acct_cd from ac_master where store_idx = 'I1' and acct_gb = '2'");
+    EXPECT_EQ(ask("select acct_nm from drawer_purchase_item where store_idx = 'I1' order by acct_cd"),
+              "본사공급|점포자재구입");
+    EXPECT_EQ(ask("select dc_nm, dc_seq from dc_code where store_idx = 'I1' order by dc_cd"),
+              "페이코,17|모바일결제,27|스탬프,71");
 }
 
 TEST_F(NewStores, KeepWhatTheyHaveDeletedAway)

@@ -121,7 +121,7 @@ TEST_F(Ordering, AFranchiseThatIsAddedGetsWhatItsWindowsNeedOnce)
         insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B8', 'F8');
         call job_provision())");
     EXPECT_EQ(ask("select string_agg(store_idx, ' ' order by store_idx) from dc_code "
-                  "where store_idx ~ '^.\\d$'"),
+                  "where dc_cd = '900070' and store_idx ~ '^.\\d$'"),
               "B1 B2 I1 I2 I3")
         << "stores and brands get what their windows need";
     const char* given = R"(

@@ -31,9 +31,15 @@ begin
         select owner, floor, tbl_no, '01', '01', 131, 66, 6, 18, 0, 0, 0, 0, 0, 0, use_yn, 'N'
         from ti_master where store_idx = owner;
     end if;
+    -- Deliveries have numbers instead of seats. Lists of bills leave out a number that isn't here.
+    if not exists (select from ti_master where store_idx = owner and length(tbl_no) > 3) then
+        insert into ti_master (store_idx, floor, tbl_no, tbl_nm, tbl_gb, virtual, use_yn, send_yn)
+        select owner, 11, n::text, '배달 ' || n - 1000, '1', 'Y', 'Y', 'N' from generate_series(1000, 1999) n;
+    end if;
 end $$;
 
--- Discount groups, the stamp code, and the float of the cash drawer.
+-- Discount groups with the codes that no window enters, the float of the cash drawer, and the names by which profit and loss
+-- knows what was bought from it.
 create procedure provision_codes(owner text) language plpgsql set search_path from current as $$
 begin
     if lacks('dc_groupcode', owner) then
@@ -43,10 +49,12 @@ begin
     end if;
     if lacks('dc_code', owner) then
         insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_nm, dc_seq, use_sw, use_yn, send_yn, upd_dt)
-        values (owner, '0001', '900070', '스탬프', 71, 0, 'N', 'N', sysdate());
+        select owner, '0001', *, 0, 'N', 'N', sysdate()
+        from (values ('900016', '페이코', 17), ('900026', '모바일결제', 27), ('900070', '스탬프', 71)) c;
     end if;
     if lacks('ac_master', owner) and lacks('ac_detail', owner) then
-        insert into ac_master (store_idx, acct_gb, acct_cd, acct_nm, use_yn, send_yn) values (owner, '1', '001', '시재', 'Y', 'N');
+        insert into ac_master (store_idx, acct_gb, acct_cd, acct_nm, use_yn, send_yn)
+        select owner, *, 'Y', 'N' from (values ('1', '001', '시재'), ('2', '001', '본사공급'), ('2', '002', '점포자재구입')) a;
         insert into ac_detail (store_idx, acct_gb, acct_cd, det_cd, det_nm, use_yn, send_yn)
         values (owner, '1', '001', '001', '준비금', 'Y', 'N');
     end if;
