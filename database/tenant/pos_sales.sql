@@ -1,4 +1,8 @@
 -- Sales that the tills deposit; the back office only reads them.
+-- Amounts are 0 where there is nothing, unless they may be empty: totals leave out a bill that lacks one.
+-- A bill that is refunded on a later day stays as it is, and reports take it off on that day: each of its payments gets
+-- allpay_yn 'B' and that day in bigo, and is written once more on that day, with cancel_yn and allpay_yn 'Z' and the same
+-- bill_no and amount (not below 0).
 
 create table os_master (
     store_idx  text,  -- ref ecm_store_info; a cancelled bill can repeat day and number of another
@@ -7,8 +11,8 @@ create table os_master (
     sal_dt     text,  -- opened, 'YYYY-MM-DD HH24:MI:SS'
     tbl_no     text,  -- table; from '1000' delivery; ref ti_master
     tot_inwon  integer,  -- number of guests
-    sal_amt    numeric,  -- goods sales amount of the bill
-    svc        numeric,  -- goods given free
+    sal_amt    numeric,  -- goods sold, with tax and before discounts; without those given free
+    svc        numeric,  -- goods given free, at their price
     svc_charge numeric,  -- service charge
     menu_dc    numeric,  -- goods discount
     code_dc    numeric,  -- discount-code discount
@@ -77,9 +81,9 @@ create table os_order (
     prod_l2_cd      text,  -- middle class
     prod_l3_cd      text,  -- small class
     kic_send_nm     text,  -- goods name as sold
-    qty             numeric,  -- quantity
+    qty             numeric,  -- quantity; a dish that is taken back is a further line, with qty and amt below 0
     unit_price      numeric,
-    amt             numeric,  -- line amount with tax
+    amt             numeric,  -- line amount with tax, before discounts; 0 where given free
     vat             numeric,
     menu_dc         numeric,  -- goods discount
     code_dc         numeric,  -- discount-code discount
@@ -147,7 +151,7 @@ create table os_associates (
     use_point   numeric,  -- amount, empty read as 0
     cancel_yn   text,  -- 'N' valid
     type_seqno  integer,  -- line number in the bill
-    dc_type     text,
+    dc_type     text,  -- uses of points have '1' with type 17, '0' with type 61
     dc_amt      numeric,  -- discount or payment amount
     dc_amt_etc1 numeric,  -- second amount
     apv_type    text,  -- approval kind

@@ -1,5 +1,6 @@
 -- New stores have these by now. Profit and loss missed what was bought from the cash drawer, and no list had the payments
--- through these partners. Codes that a store has given itself stay; those from 900 on leave no room for a next one.
+-- through these partners. A store's own categories keep their codes; the new ones follow the highest below 900, as none
+-- follows 999.
 insert into ac_master (store_idx, acct_gb, acct_cd, acct_nm, use_yn, send_yn)
 select store_idx, '2', lpad((coalesce(last, 0) + n)::text, 3, '0'), name, 'Y', 'N'
 from (select store_idx, max(substring(acct_cd from '^[0-8][0-9]{2}$')::integer) filter (where acct_gb = '2') as last,
