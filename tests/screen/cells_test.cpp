@@ -300,6 +300,10 @@ TEST_F(WorkRows, OfKilledProgramsAreRemoved)
     const db::Server server = tenant().server();
     tenant().close();
     tenant().open(server);
+    // A restored dump has the indexes in another order.
+    test::asMaker(R"(
+        drop index erp_store_balju_prn_temp_group_idx_idx_idx;
+        create index on erp_store_balju_prn_temp (group_idx))");
     tenant().script(R"(
         insert into erp_group_temp (group_temp_idx, data_idx)
         values ('I20010100001', 'open for long'), ('I20010100002', 'killed'), (sql_get_seq('I', 'TRANSFER', 5), 'recent'),
@@ -310,8 +314,10 @@ TEST_F(WorkRows, OfKilledProgramsAreRemoved)
         insert into send_new_temp2 (send_tmp_cd, etc1)
         select 'I24010220101_' || to_char(current_date - back, 'MMDD') || '101010' || drawn, back
         from (values (0, '_3f'), (31, '_3f'), (32, '_3f'), (200, '')) batch (back, drawn);
+        insert into erp_store_balju_prn_temp (group_idx, balju_idx) values (sql_get_seq('T', 'TRANSFER', 5), 'I20010100002');
         call job_abandoned_work())");
     EXPECT_EQ(ask("select string_agg(etc1, ' ' order by etc1) from send_new_temp2"), "0 31");
+    EXPECT_EQ(ask("select count(*) from erp_store_balju_prn_temp"), "1") << "a new key, for an old order";
     // A program whose connection is gone finds its rows at the next click.
     tenant().close();
     db::Session cron;

@@ -365,8 +365,6 @@ TEST_F(Jobs, WaitUntilADumpIsRestored)
 {
     const Built half{built.name + "_half", false};
     maker->exec("create database :name", {{"name", db::Name(half.name)}});
-    maker->script("insert into tenant.erp_store_balju_prn_temp (group_idx, balju_idx) "
-                  "values (to_char(current_date, '\"T\"YYMMDD\"00001\"'), 'I20010100001')");
     const auto restore = [&](const QString& sections) {
         const QString command =
             "pg_dump -h $0 -U darevodu $2 $1 | psql -h $0 -U darevodu -qo /dev/null ${1}_half";
@@ -380,9 +378,6 @@ TEST_F(Jobs, WaitUntilADumpIsRestored)
     EXPECT_EQ(runs(), "0");
     ASSERT_EQ(restore("--section=post-data"), 0);
     EXPECT_EQ(runs(), "1");
-    // What is at work stays there, though the indexes are made in another order.
-    EXPECT_EQ(half.session("darevodu")->value("select count(balju_idx) from tenant.erp_store_balju_prn_temp"),
-              "1");
 }
 
 TEST_F(Jobs, RunOnceAtATime)

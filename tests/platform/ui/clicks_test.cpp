@@ -116,23 +116,28 @@ TEST(Clicks, AHeldKeyPressesNothingAgainOverARemoteDesktop)
     tell(XCB_KEY_PRESS, 100); // nothing is held any more
 }
 
-// ↓ ↓ ↓ while a quantity is written: it tells each one late, together with the release of the last.
+// ↓ ↓ ↓ while a quantity is written: it tells each one late, together with the release of the last, or all
+// after a pause of the line.
 TEST(Clicks, QuickArrowsCountDuringAWriteAndAHeldOneDoesNotGoOn)
 {
     const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
     QSpinBox number;
     number.show();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&number));
-    tell(XCB_KEY_PRESS, 100);
     ui::keepInput();
     waiting::inThread([] { QThread::msleep(250); });
-    for (const int pause : {150, 150, 150, 30, 30}) {
-        tell(XCB_KEY_RELEASE, pause);
-        QKeyEvent up(QEvent::KeyPress, Qt::Key_Up, {}, 36, 0, 0);
-        up.setTimestamp(tell(XCB_KEY_PRESS, 0));
-        QApplication::sendEvent(&number, &up);
+    for (const auto& [pauses, counted] :
+         {std::pair(std::vector{150, 150, 150, 30, 30}, 3), {std::vector{1, 1, 1, 1, 1}, 5}}) {
+        number.setValue(0);
+        tell(XCB_KEY_PRESS, 100);
+        for (const int pause : pauses) {
+            tell(XCB_KEY_RELEASE, pause);
+            QKeyEvent up(QEvent::KeyPress, Qt::Key_Up, {}, 36, 0, 0);
+            up.setTimestamp(tell(XCB_KEY_PRESS, 0));
+            QApplication::sendEvent(&number, &up);
+        }
+        EXPECT_EQ(number.value(), counted);
     }
-    EXPECT_EQ(number.value(), 3);
     tell(XCB_KEY_PRESS, 100); // nothing is held any more
 }
 
