@@ -1,7 +1,6 @@
 #include "platform/db/cluster.h"
 
 #include "platform/folders.h"
-#include "platform/processes.h"
 
 #include <csignal>
 #include <QCryptographicHash>
@@ -52,6 +51,16 @@ uid_t serverUser()
     const passwd* user = ::getpwnam("postgres");
     if (!user) throw ClusterError("The system has no user postgres to run the database server.");
     return user->pw_uid;
+}
+
+// Starts a program as the user that the server has.
+void startAsServer(QProcess& process, const QString& program, const QStringList& arguments)
+{
+    process.setWorkingDirectory("/"); // it may not enter ours
+    if (isRoot())
+        process.start("runuser", QStringList{"-u", "postgres", "--", program} + arguments);
+    else
+        process.start(program, arguments);
 }
 
 // Whoever owns the socket's folder gets in as superuser, and below /tmp anybody may have made it first.
@@ -113,18 +122,12 @@ void Cluster::requireSpace() const
 void Cluster::run(const QString& program, const QStringList& arguments, const char* failure) const
 {
     QProcess process;
-    process.setWorkingDirectory("/");
     process.setProcessChannelMode(QProcess::MergedChannels);
     const QString output = folder_ + "/setup.log";
     process.setStandardOutputFile(output);
     QFile version(data() + "/PG_VERSION");
-    QString command = binary(program, version.open(QFile::ReadOnly) ? version.readLine().trimmed() : "");
-    QStringList words = arguments;
-    if (isRoot()) {
-        words = QStringList{"-u", "postgres", "--", command} + arguments;
-        command = "runuser";
-    }
-    process.start(command, words);
+    startAsServer(process, binary(program, version.open(QFile::ReadOnly) ? version.readLine().trimmed() : ""),
+                  arguments);
     process.waitForFinished(-1);
     if (process.exitStatus() == QProcess::NormalExit && process.exitCode() == 0) return;
     requireSpace();
@@ -166,22 +169,32 @@ void Cluster::endLostServer() const
 {
     const auto holder = [](const QString& lock) {
         QFile file(lock);
-        return file.open(QFile::ReadOnly) ? file.readLine().trimmed().toInt() : 0;
+        const int process = file.open(QFile::ReadOnly) ? file.readLine().trimmed().toInt() : 0;
+        QFile name(QString("/proc/%1/comm").arg(process));
+        // Another program's since a power failure; PostgreSQL would take it for a server.
+        if (!name.open(QFile::ReadOnly) || name.readLine() == "postgres\n") return process;
+        file.remove();
+        return 0;
     };
     const int ofFolder = holder(data() + "/postmaster.pid"),
               ofSocket = holder(QString("%1/.s.PGSQL.%2.lock").arg(socketFolder()).arg(server({}).port));
     QList<int> lost;
     if (ofFolder != ofSocket) lost = {ofFolder, ofSocket};
-    for (const int process : processesOf("postgres"))
-        if (QFileInfo(QString("/proc/%1/cwd").arg(process)).symLinkTarget().endsWith(" (deleted)"))
-            lost += process;
+    QProcess find; // in a container not even root sees where another user's programs work
+    startAsServer(find, "find",
+                  {"/proc", "-mindepth", "2", "-maxdepth", "2", "-name", "cwd", "-lname", "* (deleted)"});
+    find.waitForFinished();
+    for (const QString& folder : QString::fromUtf8(find.readAllStandardOutput()).split(u'\n'))
+        lost += folder.section(u'/', 2, 2).toInt();
     for (const int process : lost) {
-        const QString about = "/proc/" + QString::number(process);
-        QFile command(about + "/cmdline"); // the number may be another program's by now
-        if (!command.open(QFile::ReadOnly) || !command.readAll().contains(QFile::encodeName(data())))
-            continue;
+        const auto isOurs = [&] { // its number may be another program's by now
+            QFile command(QString("/proc/%1/cmdline").arg(process));
+            return command.open(QFile::ReadOnly) &&
+                   command.readAll().split('\0').mid(1, 2) == QByteArrayList{"-D", QFile::encodeName(data())};
+        };
+        if (!isOurs()) continue;
         ::kill(process, SIGQUIT);
-        for (int i = 0; i < 100 && !QFileInfo(about + "/cwd").symLinkTarget().isEmpty(); ++i)
+        for (int i = 0; i < 100 && isOurs(); ++i)
             QThread::msleep(100);
     }
 }

@@ -3,6 +3,7 @@
 #include <future>
 #include <gtest/gtest.h>
 #include <QDir>
+#include <QProcess>
 #include <QTemporaryDir>
 
 #include <unistd.h>
@@ -59,6 +60,29 @@ TEST(Cluster, StartsAgainWhileItIsStopping)
     stopped.wait();
     EXPECT_TRUE(cluster.isRunning());
     cluster.stop();
+}
+
+// Another program has the number of the server that its machine's power failure ended.
+TEST(Cluster, StartsAgainAfterAPowerFailure)
+{
+    const QTemporaryDir place("/tmp/darevodu-XXXXXX");
+    QFile::setPermissions(place.path(), QFile::Permissions(0x7711));
+    db::Cluster cluster(place.path(), {.durable = false});
+    cluster.start();
+    cluster.stop();
+    QProcess other;
+    other.startCommand(::geteuid() == 0 ? "setpriv --reuid=postgres --clear-groups sleep 100" : "sleep 100");
+    ASSERT_TRUE(other.waitForStarted());
+    for (const char* lock : {"data/postmaster.pid", "socket/.s.PGSQL.5432.lock"}) {
+        QFile file(place.filePath(lock));
+        ASSERT_TRUE(file.open(QFile::WriteOnly));
+        file.write(QByteArray::number(other.processId()) + '\n');
+    }
+    EXPECT_TRUE(cluster.start());
+    EXPECT_EQ(other.state(), QProcess::Running);
+    cluster.stop();
+    other.kill();
+    other.waitForFinished();
 }
 
 TEST(Cluster, PutsItsSocketIntoNoFolderOfAnotherUser)
