@@ -28,6 +28,9 @@ QString convert(const QString& file, const QString& format)
 {
     const QFileInfo source(file);
     QProcess office;
+    QProcessEnvironment english = QProcessEnvironment::systemEnvironment();
+    english.insert("LC_ALL", "C.UTF-8");
+    office.setProcessEnvironment(english);
     office.setProcessChannelMode(QProcess::MergedChannels);
     office.start("soffice", {"-env:UserInstallation=file://" + profile(), "--headless", "--convert-to",
                              format, "--outdir", source.path(), file});

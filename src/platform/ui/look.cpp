@@ -1,5 +1,6 @@
 #include "platform/ui/look.h"
 
+#include <clocale>
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QComboBox>
@@ -215,6 +216,8 @@ void applyLook(QApplication& application)
     auto* words = new QTranslator(&application);
     if (words->load("qtbase_ko", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         application.installTranslator(words);
+    // Workbooks and bookings need a decimal point, whatever the desktop wants.
+    std::setlocale(LC_NUMERIC, "C");
 }
 
 } // namespace ui
