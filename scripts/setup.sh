@@ -24,7 +24,7 @@ quietly() {
     local sentence=$1 log=build/$2
     shift 2
     mkdir -p build || fail "The folder $PWD can't be written."
-    "$@" >"$log" 2>&1 </dev/null && return
+    LANGUAGE=C "$@" >"$log" 2>&1 </dev/null && return
     grep -aE ': error|Error at|^E:|No space left|Killed' "$log" | head -5 >&2 || true
     fail "$sentence The rest is in $log."
 }
