@@ -21,7 +21,7 @@ Place placeOf(const QString& address)
 {
     static const QRegularExpression form("^([A-Z]{1,3})([1-9][0-9]{0,6})$");
     const auto match = form.match(address);
-    if (!match.hasMatch()) throw std::logic_error("no cell: " + address.toStdString());
+    if (!match.hasMatch()) failDamaged();
     int column = 0;
     for (const QChar letter : match.captured(1))
         column = column * 26 + letter.unicode() - 'A' + 1;
@@ -80,6 +80,10 @@ class Copier {
                 out_.writeAttribute("fullCalcOnLoad", "1");
             } else if (isFormulaList()) {
                 skip(in_.name().toLatin1());
+            } else if (in_.isStartElement()) {
+                if (in_.begins("sheetData"))
+                    prefix_ = in_.qualifiedName().chopped(in_.name().size()).toString();
+                copyStart();
             } else {
                 out_.writeCurrentToken(in_);
             }
@@ -95,9 +99,10 @@ class Copier {
             if (in_.begins("f") && !in_.attribute("ref").isEmpty()) failDamaged();
     }
 
-    void copyStart(const char* withoutAttribute)
+    // The writer alone would drop the prefixes, and Excel refuses what then has no meaning.
+    void copyStart(const char* withoutAttribute = "")
     {
-        out_.writeStartElement(in_.name().toString());
+        out_.writeStartElement(in_.qualifiedName().toString());
         for (const QXmlStreamAttribute& attribute : in_.attributes())
             if (attribute.name() != QLatin1String(withoutAttribute)) out_.writeAttribute(attribute);
     }
@@ -113,7 +118,7 @@ class Copier {
     {
         while (!cells_.empty() && cells_.begin()->first.row < row) {
             const int next = cells_.begin()->first.row;
-            out_.writeStartElement("row");
+            out_.writeStartElement(prefix_ + "row");
             out_.writeAttribute("r", QString::number(next));
             writeCellsBefore({next + 1, 0});
             out_.writeEndElement();
@@ -130,15 +135,15 @@ class Copier {
 
     void writeCell(Place place, const Content& content, const QString& style)
     {
-        out_.writeStartElement("c");
+        out_.writeStartElement(prefix_ + "c");
         out_.writeAttribute("r", addressOf(place));
         if (!style.isEmpty()) out_.writeAttribute("s", style);
         if (const auto* number = std::get_if<db::Decimal>(&content)) {
-            out_.writeTextElement("v", number->toString());
+            out_.writeTextElement(prefix_ + "v", number->toString());
         } else if (const QString text = plainText(textOf(content)); !text.isEmpty()) {
             out_.writeAttribute("t", "inlineStr");
-            out_.writeStartElement("is");
-            out_.writeStartElement("t");
+            out_.writeStartElement(prefix_ + "is");
+            out_.writeStartElement(prefix_ + "t");
             out_.writeAttribute("xml:space", "preserve");
             out_.writeCharacters(text);
             out_.writeEndElement();
@@ -158,6 +163,7 @@ class Copier {
 
     PartReader& in_;
     QXmlStreamWriter& out_;
+    QString prefix_; // of the sheet's elements
     std::map<Place, Content> cells_;
 };
 
@@ -184,7 +190,8 @@ QString fillTemplate(const QString& source, const QString& path, const QHash<QSt
         const QStringList parts = package.parts();
         for (qsizetype i = 0; target && i < parts.size(); ++i) {
             const QString& name = parts[i];
-            if (name.endsWith("/calcChain.xml")) continue;
+            // Some programs store folders, too.
+            if (name.endsWith('/') || name.endsWith("/calcChain.xml")) continue;
             zip_source* part = nullptr;
             if (name == sheet || changed.match(name).hasMatch()) {
                 QByteArray& text = texts.emplace_back();

@@ -23,6 +23,10 @@ TEST(Template, KeepsFormulasAndCharts)
     lxw_chart* chart = workbook_add_chart(book, LXW_CHART_COLUMN);
     chart_add_series(chart, nullptr, "=보고서!$C$3:$C$4");
     worksheet_insert_chart(sheet, 5, 0, chart);
+    lxw_conditional_format bars{}; // newer programs store theirs with a prefix
+    bars.type = LXW_CONDITIONAL_DATA_BAR;
+    bars.data_bar_2010 = LXW_TRUE;
+    worksheet_conditional_format_range(sheet, 2, 2, 3, 2, &bars);
     ASSERT_EQ(workbook_close(book), LXW_NO_ERROR);
 
     const QString path = fillTemplate(source, folder.filePath("보고서.xlsx"),
@@ -39,4 +43,5 @@ TEST(Template, KeepsFormulasAndCharts)
     Package before(source), after(path);
     EXPECT_EQ(before.parts(), after.parts());
     EXPECT_EQ(before.open("xl/charts/chart1.xml")->readAll(), after.open("xl/charts/chart1.xml")->readAll());
+    EXPECT_TRUE(after.open("xl/worksheets/sheet1.xml")->readAll().contains("<x14:dataBar"));
 }
