@@ -92,7 +92,8 @@ QString editTrace(ReportScreen& screen, const std::optional<db::Row>& row)
                          .owner = {},
                          .parents = {"balju_list_idx"},
                          .codes = {.by = CodeRule::Sequence, .digits = 5, .sequence = "ERPSTOREBALJUEXT2"}},
-        .fields = {Field("mng_code", "EditMngCode", "이력번호", 20),
+        // A scanner ends its code with Enter, which must not save it without a quantity.
+        .fields = {Field("mng_code", "EditMngCode", "이력번호", 20).latin().onEnter(&Form::focusNext),
                    Field("qty", "EditQty", "수량", Field::Number).upTo(9).initially("0")},
         .checks = {required("mng_code", "이력번호를 확인해주십시오.")},
         .texts = {.failed = "등록작업에 실패하였습니다.", .changeFailed = "수정작업에 실패하였습니다."},

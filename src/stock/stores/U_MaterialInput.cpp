@@ -88,7 +88,8 @@ DialogEditor materialEditor()
              Field("mat_in_eng_name", "EditProdENNM", "영문명칭", 40),
              Field("mat_in_standard", "EditSPEC", "규격", 20),
              Field("mat_in_management_cd", "EditMgrCD", "관리코드", 4),
-             Field("mat_in_barcode", "EditBCD_NO", "바코드", 16),
+             // A scanner ends its code with Enter, which must not save half a row.
+             Field("mat_in_barcode", "EditBCD_NO", "바코드", 16).latin().onEnter(&Form::focusNext),
              Field("mat_in_bar_kind", "EditBarKind", "바코드종류").offering(labelKinds).initially("01"),
              Field("mat_in_country", "EditORGCD", "원산지", 20),
              Field("mat_in_production", "EditMFRCD", "생산지", 20),

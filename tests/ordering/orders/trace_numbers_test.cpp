@@ -22,8 +22,8 @@ class TraceNumbers : public OrderRoad {
     }
     static void enter(QWidget& dialog, const char* number)
     {
-        test::type(dialog, "EditMngCode", number);
-        test::type(dialog, "EditQty", "3");
+        test::type(dialog, "EditMngCode", QString(number) + '\n'); // as a scanner does
+        test::keys("3");
         test::click(dialog, "BtnOK");
     }
     void doubleClickNumbers(const QPoint& place = {}) const

@@ -21,7 +21,7 @@ class Materials : public StoreStock {
         inNew([&](QWidget& dialog) {
             test::choose(dialog, "EditLargeGroup", "소모품");
             test::type(dialog, "EditProdNM", "Sponge A");
-            for (const auto& [box, text] : {std::pair("EditBCD_NO", "8801234567890123"),
+            for (const auto& [box, text] : {std::pair("EditBCD_NO", "8801234567890123\n"), // scanned
                                             {"EditProdENNM", "sponge-of-cellulose-for-glasses-and-pans"},
                                             {"EditSPEC", "3개입"},
                                             {"EditMgrCD", "M1"},
