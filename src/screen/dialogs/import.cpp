@@ -139,10 +139,18 @@ bool ImportPanel::take(const office::Table& sheet)
     for (const grid::Column& column : import_.columns)
         if (isResult)
             places += Import::Field{column.field, column.caption.section('|', -1).replace('\n', ' ')};
-    const QStringList captions = sheet.rows.value(first - 1);
-    for (int i = 0; i < places.size(); ++i)
-        if (isOurs && captions.value(i) != places[i].caption && captions.contains(places[i].caption))
-            return refuse("엑셀IN 형식이 아닙니다.");
+    // Some write a title above the captions. A single one may also be a word of that title, or of the data.
+    for (int row = first - 1; isOurs && row < first + 9; ++row) {
+        const QStringList captions = sheet.rows.value(row);
+        int found = 0, moved = 0;
+        for (int i = 0; i < places.size(); ++i) {
+            if (!captions.contains(places[i].caption)) continue;
+            ++found;
+            if (captions.value(i) != places[i].caption) ++moved;
+        }
+        if (moved > 0 && (found > 1 || row == first - 1)) return refuse("엑셀IN 형식이 아닙니다.");
+        if (found > 1) break;
+    }
 
     if (import_.accepts && !import_.accepts(*this, sheet)) return false;
     for (int row = first; row < sheet.rows.size(); ++row) {

@@ -81,7 +81,8 @@ TEST_F(Imports, TakeSheetsThatASpreadsheetHasTouchedOrRefuseThem)
     const std::pair<QList<QStringList>, QString> sheets[] = {
         {{{"Qty"}, {"1"}}, ""},
         {{{"Name", "", "Qty"}, {"a", "", "1"}}, ""},
-        {{{"품명", "수량"}, {"a", "1"}}, "a"}, // somebody's own
+        {{{"Name"}, {"Name", "", "Qty"}, {"a", "", "1"}}, ""}, // below a title
+        {{{"품명", "수량", "비고"}, {"a", "1", "Qty"}}, "a"},  // somebody's own
         {{{"Name", "Qty"}, {"12", "1"}, {"34", "1"}, {"", "1"}, {"b", "1"}}, "0012 34  b"},
     };
     for (const auto& [lines, taken] : sheets) {
