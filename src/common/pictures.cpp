@@ -12,6 +12,7 @@
 #include <QFutureWatcher>
 #include <QImageReader>
 #include <QPromise>
+#include <QtEndian>
 #include <QTextEdit>
 #include <QThreadPool>
 
@@ -24,6 +25,16 @@ constexpr qint64 mostBytes = 30'000'000;
 QSize atLeastADot(QSize size)
 {
     return size.expandedTo({1, 1});
+}
+
+// Of a PNG, which gets as much memory as its chunks claim to hold before they are read.
+bool claimsMoreThanItHas(const QByteArray& png)
+{
+    for (qint64 at = 8; at + 8 <= png.size() && png.sliced(at + 4, 4) != "IEND";) {
+        at += 12 + qint64(qFromBigEndian<quint32>(png.constData() + at));
+        if (at > png.size()) return true;
+    }
+    return false;
 }
 
 // In a thread of the pool.
@@ -75,7 +86,9 @@ QImage DecodePicture(const QByteArray& bytes)
         QImageReader reader(&file, format);
         reader.setAutoDetectImageFormat(false);
         if (!reader.canRead()) continue;
-        const QSize size = reader.size();
+        if (format == "png" && claimsMoreThanItHas(bytes)) return {};
+        QSize size = reader.size();
+        size.setHeight(std::abs(size.height())); // below 0 for a bitmap that begins at its top
         const double dots = double(size.width()) * size.height();
         // Only a JPEG becomes smaller while it is read.
         if (size.isEmpty() || dots > mostDots * (format == "jpeg" ? 11 : 4)) return {};

@@ -2,6 +2,7 @@
 #include "common/franchise_group.h"
 #include "common/login.h"
 #include "common/lookups.h"
+#include "common/pictures.h"
 #include "common/switches.h"
 #include "master/materials/material_dialogs.h"
 #include "master/materials/material_editor.h"
@@ -162,16 +163,16 @@ class TfmFranchiseMaterialAdd : Description, public ReportScreen {
         static constexpr auto stored =
             "select image from ecm_jaje_master where franchise_idx = :franchise and jaje_code = :jaje_code";
         const db::Rows rows = readRowsToShow(stored, form_.parameters(stored));
-        QPixmap picture;
-        if (rows.isEmpty() || !picture.loadFromData(rows.first().bytes("image"))) return;
+        const QImage picture = rows.isEmpty() ? QImage() : DecodePicture(rows.first().bytes("image"));
+        if (picture.isNull()) return;
         struct Preview : QLabel {
             using QLabel::QLabel;
             void mousePressEvent(QMouseEvent*) override { close(); }
         };
         auto* preview = new Preview(this, Qt::Popup);
         preview->setAttribute(Qt::WA_DeleteOnClose);
-        preview->setPixmap(picture.scaled(picture.size().boundedTo({640, 480}), Qt::KeepAspectRatio,
-                                          Qt::SmoothTransformation));
+        preview->setPixmap(QPixmap::fromImage(picture.scaled(picture.size().boundedTo({640, 480}),
+                                                             Qt::KeepAspectRatio, Qt::SmoothTransformation)));
         preview->adjustSize();
         preview->move(mapToGlobal(rect().center()) - preview->rect().center());
         preview->show();

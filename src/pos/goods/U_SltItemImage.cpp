@@ -1,10 +1,12 @@
 // The picture and the note that tills show with a selection menu.
 #include "common/lookups.h"
+#include "common/pictures.h"
 #include "pos/goods/dialogs.h"
 
 #include <QBuffer>
 #include <QFileDialog>
 #include <QLabel>
+#include <QPainter>
 #include <QPlainTextEdit>
 
 namespace pos::goods {
@@ -24,13 +26,19 @@ QByteArray pictureIn(const QString& path)
     if (!file.open(QFile::ReadOnly)) return refuse("파일을 열 수 없습니다.");
     if (file.size() > mostBytes) return refuse("500 KB 이상의 사진은 등록할 수 없습니다.");
     const QByteArray bytes = file.readAll();
-    const QImage image = QImage::fromData(bytes);
+    QImage image = DecodePicture(bytes);
     if (image.isNull()) return refuse("이미지 파일이 아닙니다.");
     if (image.width() > largest.width() || image.height() > largest.height())
         return refuse("가로, 세로 (270, 250) 픽셀 이상의 사진은 등록할 수 없습니다.");
-    if (bytes.startsWith("\xff\xd8")) return bytes;
+    // Tills don't turn a phone's picture upright.
+    if (bytes.startsWith("\xff\xd8") && image == QImage::fromData(bytes)) return bytes;
+    // The alpha of many bitmaps is 0 everywhere and means nothing.
+    if (bytes.startsWith("BM")) image.convertTo(QImage::Format_RGB32);
+    QImage opaque(image.size(), QImage::Format_RGB32);
+    opaque.fill(Qt::white);
+    QPainter(&opaque).drawImage(0, 0, image);
     QBuffer jpeg;
-    return image.save(&jpeg, "JPEG", 92) ? jpeg.data() : refuse("이미지 파일이 아닙니다.");
+    return opaque.save(&jpeg, "JPEG", 92) ? jpeg.data() : refuse("이미지 파일이 아닙니다.");
 }
 
 class TfmSltItemImage : public ui::Dialog {

@@ -1,4 +1,5 @@
 #include "common/pictures.h"
+#include "support/photo.h"
 #include "support/server.h"
 
 #include <atomic>
@@ -7,18 +8,15 @@
 #include <QImageWriter>
 #include <QTest>
 #include <QTextEdit>
+#include <sys/resource.h>
 
-static QByteArray fileOf(QSize size, const char* format, bool isTurned = false)
+static QByteArray fileOf(QSize size, const char* format)
 {
     QImage image(size, QImage::Format_Grayscale8);
     image.fill(0);
     QBuffer file;
     QImageWriter(&file, format).write(image);
-    if (!isTurned) return file.data();
-    // What a phone notes when it is held upright.
-    return QByteArray(file.data())
-        .insert(2, QByteArray::fromHex(
-                       "ffe10022457869660000 4d4d002a00000008 0001 011200030000000100060000 00000000"));
+    return file.data();
 }
 
 TEST(Pictures, OnlyKnownFormatsAreDecodedUprightAndToABoundedSize)
@@ -28,7 +26,8 @@ TEST(Pictures, OnlyKnownFormatsAreDecodedUprightAndToABoundedSize)
             .replace(QByteArray::fromHex("0800130011"), QByteArray::fromHex("0875307530"));
     const std::tuple<const char*, QByteArray, QSize> cases[]{
         {"bitmap", fileOf({40, 30}, "bmp"), {40, 30}},
-        {"phone photo", fileOf({40, 30}, "jpeg", true), {30, 40}},
+        {"bitmap from its top", fileOf({40, 30}, "bmp").replace(22, 4, "\xe2\xff\xff\xff"), {40, 30}},
+        {"phone photo", test::phonePhoto({40, 30}), {30, 40}},
         {"large photo", fileOf({6000, 4000}, "jpeg"), {3000, 2000}},
         {"30,000 dots each way", giant, {0, 0}},
         {"drawing",
@@ -37,6 +36,16 @@ TEST(Pictures, OnlyKnownFormatsAreDecodedUprightAndToABoundedSize)
     };
     for (const auto& [name, file, size] : cases)
         EXPECT_EQ(DecodePicture(file).size(), size) << name;
+}
+
+TEST(Pictures, AFewBytesFillNoMemory)
+{
+    const QByteArray text = QByteArray::fromHex("7fffff00") + "tEXt"; // of two gigabytes
+    rusage before, after; // the first counts what started this program, too
+    getrusage(RUSAGE_SELF, &before);
+    EXPECT_TRUE(DecodePicture(fileOf({9, 9}, "png").insert(33, text)).isNull());
+    getrusage(RUSAGE_SELF, &after);
+    EXPECT_LT(after.ru_maxrss - before.ru_maxrss, 1'000'000);
 }
 
 TEST(Pictures, APageWaitsForNoHostAndAThinPictureStaysSmall)

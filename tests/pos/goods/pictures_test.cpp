@@ -1,5 +1,7 @@
 #include "fixture.h"
 #include "pos/goods/dialogs.h"
+#include "support/files.h"
+#include "support/photo.h"
 
 #include <QPlainTextEdit>
 #include <QTest>
@@ -79,6 +81,21 @@ TEST_F(SetPictures, AreNoLargerThanTheTillsShowThem)
             EXPECT_EQ(press("btnSave", &dialog),
                       "가로, 세로 (270, 250) 픽셀 이상의 사진은 등록할 수 없습니다.|이미지가 없습니다.");
         }
+    });
+}
+
+TEST_F(SetPictures, GoToTheTillsUprightAndOnWhite)
+{
+    inDialog([&](QWidget& dialog) {
+        chooseFile(test::writeFile(folder.filePath("phone.jpg"), test::phonePhoto({40, 30})));
+        click(dialog, "brnImage");
+        EXPECT_EQ(shown(dialog), QSize(30, 40));
+        QImage clear(9, 9, QImage::Format_ARGB32);
+        clear.fill(Qt::transparent);
+        clear.save(folder.filePath("clear.jpg"), "PNG");
+        chooseFile(folder.filePath("clear.jpg"));
+        click(dialog, "brnImage");
+        EXPECT_EQ(find<QLabel>(dialog, "Image2")->pixmap().toImage().pixelColor(4, 4), Qt::white);
     });
 }
 

@@ -1,6 +1,7 @@
 #include "ordering/orders/entry/U_JajeView.h"
 
 #include "common/lookups.h"
+#include "common/pictures.h"
 #include "platform/ui/button.h"
 #include "screen/forms/form.h"
 
@@ -34,10 +35,10 @@ void TfmJajeVIew::showMaterial(const QString& material)
                        {{"material", material}});
     if (found.isEmpty()) return;
     form_->load(found.first());
-    QPixmap picture;
-    if (picture.loadFromData(found.first().bytes("image"), "JPEG"))
+    QImage picture = DecodePicture(found.first().bytes("image"));
+    if (!picture.isNull())
         picture =
             picture.scaled(picture_->contentsRect().size(), Qt::KeepAspectRatio, Qt::SmoothTransformation);
-    picture_->setPixmap(picture);
+    picture_->setPixmap(QPixmap::fromImage(picture));
     show();
 }

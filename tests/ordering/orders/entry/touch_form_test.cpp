@@ -3,10 +3,12 @@
 #include "common/options.h"
 #include "common/ordering/order_rules.h"
 #include "common/ordering/vouchers.h"
+#include "ordering/orders/entry/U_JajeView.h"
 #include "ordering/orders/order_mail.h"
 #include "platform/ui/busy.h"
 #include "platform/ui/message.h"
 #include "support/mailbox.h"
+#include "support/photo.h"
 
 #include <QComboBox>
 #include <QLabel>
@@ -332,6 +334,17 @@ TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
     });
     ShowStoreBaljuFormDialog(nullptr, {.voucher = "T3"});
     EXPECT_EQ(messages.texts, QStringList(2, "보기만 가능합니다."));
+}
+
+TEST_F(TouchForm, APhonesPictureStandsUpright)
+{
+    tenant().exec("update ecm_jaje_master set image = :photo where jaje_code = '10010'",
+                  {{"photo", test::phonePhoto({40, 30})}});
+    QWidget form;
+    TfmJajeVIew view(&form);
+    view.showMaterial("10010");
+    const QSize shown = test::find<QLabel>(view, "Image1")->pixmap().size();
+    EXPECT_GT(shown.height(), shown.width());
 }
 
 using TouchFormWithMail = TouchForm;
