@@ -27,7 +27,8 @@ QString faultOfReplyForm(const QString& typed)
     if (typed.size() < 7) return "회신번호 규칙이 잘못되었습니다.";
     if (!typed.startsWith('0')) return isNationalAt(0) ? "" : "지역번호를 입력 하셔야 합니다.";
     const bool endsInOne = QStringList{"031", "041", "051", "061"}.contains(typed.left(3));
-    if (isNationalAt(3) || (isNationalAt(2) && !endsInOne))
+    const bool isSeoul = typed.startsWith("02") && typed[2].isDigit(); // 025151234 is 02-515-1234
+    if ((isNationalAt(3) && !isSeoul) || (isNationalAt(2) && !endsInOne))
         return "대표번호 앞에 지역번호가 있으면 안됩니다.";
     return {};
 }

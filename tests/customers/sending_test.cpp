@@ -187,7 +187,8 @@ TEST(ReplyNumber, MustBeOneThatCanBeCalled)
         type(user.window, "EdCallback", number);
         EXPECT_EQ(user.send("안녕"), fault);
     }
-    for (const char* good : {"0200001234", "0515551234", "1588-0000", "010-1588-0000"})
+    for (const char* good :
+         {"0200001234", "025150000", "0221550000", "0515551234", "1588-0000", "010-1588-0000"})
         EXPECT_EQ(faultOfReplyForm(good), "") << good;
     for (const char* bad : {"0215880000", "03215880000", "02-1588-0000", "23456789"})
         EXPECT_NE(faultOfReplyForm(bad), "") << bad;
