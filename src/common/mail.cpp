@@ -70,7 +70,7 @@ bool SendMailViaErpServer(const QString& senderName, const QString& recipients, 
          .password = server.text("user_password"),
          .senderName = senderName,
          .senderAddress = server.text("user_id"),
-         .recipients = recipients.trimmed().split(QRegularExpression(R"(\s*,\s*)"), Qt::SkipEmptyParts),
+         .recipients = recipients.trimmed().split(QRegularExpression(R"(\s*[,;]\s*)"), Qt::SkipEmptyParts),
          .subject = subject,
          .text = body});
 }

@@ -24,7 +24,7 @@ const char* const shortMessages = R"(
               and rslt_version = :version) as result
     from :log
     where tr_id = :user and tr_etc5 = :franchise and tr_senddate >= :from and tr_senddate < :until
-      and (tr_sendstat = :state or :state is null) and has_text(tr_phone, :phone)
+      and (tr_sendstat = :state or :state is null) and has_text(tr_phone, replace(:phone, '-', ''))
       and ((ltrim(tr_rsltstat, '0') = '6') = :arrived or :arrived is null)
     order by no)";
 
@@ -36,7 +36,7 @@ const char* const longMessages = R"(
     left join message.msg_result_code on rslt_code = rslt and msgtype = :kind and rslt_version = :version
     where id = :user and etc3 = :franchise and reqdate >= :from and reqdate < :until
       and case :kind when 'LMS' then file_cnt = 0 and file_cnt_real = 0 else file_cnt <> 0 end
-      and (status = :state or :state is null) and has_text(phone, :phone)
+      and (status = :state or :state is null) and has_text(phone, replace(:phone, '-', ''))
       and ((rslt = '1000') = :arrived or :arrived is null)
     order by no)";
 

@@ -127,7 +127,7 @@ TEST_F(ResultsOfSms, SayWhatTheCarrierDidAndAreNarrowedByNumberDayAndOutcome)
         EXPECT_EQ(textOfLine(dialog, "DBAdvGrid1", 0), "NO 1|수신번호 01000000001|메시지 하나 둘 셋|회신번호 "
                                                        "0200001101|요금타입 무료|전송결과 전송 성공");
 
-        type(dialog, "SrchPhoneNum1", "02\n");
+        type(dialog, "SrchPhoneNum1", "0000-0002\n");
         EXPECT_EQ(numbers(dialog), "01000000002");
         type(dialog, "SrchPhoneNum1", "");
         choose(dialog, "OptionDay1_2", "30");

@@ -59,7 +59,7 @@ void ShowBaljuStateViewForm()
                 join directory.ecm_store_info s on s.store_idx = h.store_idx
                 join directory.erp_user u on u.us_idx = h.user_id
                 where h.store_idx = any(:stores) and h.create_date >= :from::date and h.create_date < :to::date + 1
-                  and (h.balju_type = :type or :type is null) and has_text(h.balju_idx, :voucher)
+                  and (h.balju_type = :type or :type is null) and has_text(h.balju_idx, replace(:voucher, '-', ''))
                 order by h.create_date, h.ctid)",
             .excel = "발주승인이력_(%today%)",
             .sheet = "%today%",

@@ -8,7 +8,7 @@ class Mail : public testing::Test {
   protected:
     static bool send()
     {
-        return SendMailViaErpServer("강남점", "a@example.kr, b@example.kr,", "발주", "내용");
+        return SendMailViaErpServer("강남점", "a@example.kr, b@example.kr; c@example.kr,", "발주", "내용");
     }
 
     const test::Login login{"STORE1"};
@@ -22,7 +22,7 @@ TEST_F(Mail, GoesThroughTheServiceUntilTheLimitOfTheDay)
         "update directory.ecm_email_server set daily_limit = 2, sent_count = 2, sent_day = '2020-01-01'");
     ASSERT_TRUE(send());
     const test::Mailbox::Mail mail = mailbox.mails().value(0);
-    EXPECT_EQ(mail.recipients, QStringList({"a@example.kr", "b@example.kr"}));
+    EXPECT_EQ(mail.recipients, QStringList({"a@example.kr", "b@example.kr", "c@example.kr"}));
     EXPECT_EQ(mail.from + mail.subject + mail.text, "강남점 <erp@example.kr>발주내용");
     EXPECT_TRUE(send());
     EXPECT_TRUE(messages.texts.isEmpty());

@@ -23,7 +23,7 @@ class StateHistory : public OrderRoad {
     {
         ReportScreen& history = open(ShowBaljuStateViewForm);
         test::choose(history, "OptionBaljuType", type);
-        test::type(history, "OptionBaljuIdx", "t2\n");
+        test::type(history, "OptionBaljuIdx", "t-2\n"); // with a dash, as on paper
         return test::column(history, "DBAdvGrid1", field);
     }
 };
