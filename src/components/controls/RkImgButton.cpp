@@ -23,7 +23,7 @@ void typeKey(QWidget* edit, Qt::Key key)
         number->setValue(number->value() / 10); // never leaves the field empty
     } else {
         const bool digit = key >= Qt::Key_0 && key <= Qt::Key_9;
-        const QString typed = digit ? QString(QChar(key)) : QString();
+        const QString typed = digit ? QString(QChar(char16_t(key))) : QString();
         QCoreApplication::postEvent(edit, new QKeyEvent(QEvent::KeyPress, key, Qt::NoModifier, typed));
     }
 }
