@@ -1,5 +1,6 @@
 #include "common/dm.h"
 #include "common/options.h"
+#include "platform/ui/message.h"
 #include "screen/reports/report.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
@@ -11,23 +12,40 @@ using namespace stock::stores;
 
 namespace {
 
+// A settled line takes no further goods.
+bool mayLeaveRest(const db::Row& line)
+{
+    const db::Decimal rest = line.decimal("yet_c_quamtity") - line.decimal("yet_new_c_quamtity");
+    return line.text("yet_state") != "미입고등록" || line.isNull("yet_new_c_quamtity") || rest <= 0 ||
+           ShowMsg(
+               QString(
+                   "남은 수량 %1은(는) 미입고에서 제외됩니다.\r나중에 들어올 자재이면 취소하고 입고등록에서 "
+                   "입고수량을 수정해주십시오.\r계속하시겠습니까?")
+                   .arg(GetQtyDisplayFormat().text(rest)),
+               2) == 1;
+}
+
 // The database books what has arrived.
 Action ChangeYetState(const char* name, const QString& state, const QString& settled)
 {
     return {name, state, [=](ReportScreen& screen) {
                 const auto line = screen.rowWanted();
-                if (!line) return;
+                if (!line || (state == "입고완료" && !mayLeaveRest(*line))) return;
                 inTransaction("저장에 실패하였습니다.", [&] {
                     lockOwner(line->text("store_idx"));
                     db::Params params{{"state", state}};
                     for (const QByteArray& column : screen.grid().key())
                         params += {column, line->text(column)};
-                    const qint64 changed = tenant().exec(R"(
+                    const db::Rows changed = tenant().query(R"(
                         update erp_yet_stockin_client set yet_state = :state
                         where store_idx = :store_idx and yet_statement_cd = :yet_statement_cd and yet_c_cd = :yet_c_cd
-                          and yet_c_mat_cd = :yet_c_mat_cd and yet_state = '미입고등록')",
-                                                         params);
-                    if (changed == 0) throw Refusal(settled);
+                          and yet_c_mat_cd = :yet_c_mat_cd and yet_state = '미입고등록'
+                        returning yet_new_c_quamtity)",
+                                                            params);
+                    if (changed.isEmpty()) throw Refusal(settled);
+                    // Settled for good, the goods would never get into the stock.
+                    if (state == "입고완료" && changed.first().isNull("yet_new_c_quamtity"))
+                        throw Refusal("입고수량을 확인해주십시오.");
                 });
                 screen.refresh();
                 screen.grid().setFocus(); // Enter must not press the button again

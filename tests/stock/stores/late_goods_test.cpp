@@ -61,6 +61,42 @@ TEST_F(LateGoods, CountOnceWhenTheyCome)
     EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "total_in_sum"), "17,500.00");
 }
 
+TEST_F(LateGoods, AreNotSettledWithoutAQuantity)
+{
+    const QString order = ordered({{"대파", "5"}});
+    receive(order, "4");
+    open(ShowYetStockInForm);
+    ASSERT_TRUE(goToLine(order));
+    EXPECT_EQ(press("BtnEdit"), "입고수량을 확인해주십시오.");
+    EXPECT_EQ(missing(order), "미입고등록1");
+}
+
+TEST_F(LateGoods, AreNeitherBookedTwiceNorForgottenWithoutAQuestion)
+{
+    const int leeks = stock("대파");
+    const QString order = ordered({{"대파", "5"}});
+    receive(order, "2");
+    open(ShowYetStockInForm);
+    ASSERT_TRUE(goToLine(order));
+    test::typeCell(*screen, first, screen->grid().currentLine(), "yet_new_c_quamtity", "1");
+    messages.answers = {0};
+    EXPECT_TRUE(press("BtnEdit").startsWith("남은 수량 2.0은(는) 미입고에서 제외됩니다."));
+    EXPECT_EQ(missing(order), "미입고등록3");
+    press("BtnEdit");
+    EXPECT_EQ(stock("대파"), leeks + 3);
+
+    changeReceipt(order, "4"); // the rest of the five
+    EXPECT_EQ(stock("대파"), leeks + 5);
+    goTo(ShowStockInMasterForm, order);
+    test::inNextDialog([&](QWidget& editor) {
+        test::typeCell(editor, work, 0, "work_quamtity", "5");
+        messages.answers = {0};
+        EXPECT_TRUE(press("BtnSave", &editor).startsWith("미입고 등록에서 이미 입고완료한 자재가 있습니다."));
+    });
+    press("BtnEdit");
+    EXPECT_EQ(stock("대파"), leeks + 5);
+}
+
 TEST_F(LateGoods, WhatIsSentBackInsteadIsNotBooked)
 {
     const QString order = ordered({{"대파", "5"}});
