@@ -480,9 +480,9 @@ Report transferReport(const Transfers& kind)
 {
     const auto edit = [kind](ReportScreen& screen, const std::optional<db::Row>& row) {
         if (row && !mayEdit(kind, *row)) return QString();
-        const QString saved = OpenTransferEditor(kind, row ? row->text("transfer_idx") : QString(), &screen);
-        if (!saved.isEmpty()) screen.search();
-        return saved;
+        listSaved(screen, "transfer_idx",
+                  OpenTransferEditor(kind, row ? row->text("transfer_idx") : QString(), &screen));
+        return QString(); // it is listed already
     };
     return {
         .name = kind.list.name,

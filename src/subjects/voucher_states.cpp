@@ -36,6 +36,15 @@ void beginLines(ReportScreen& screen, const char* key, const QString& voucher)
     if (screen.showSaved({{key, voucher}})) screen.grid(1).setFocus();
 }
 
+void listSaved(ReportScreen& screen, const char* key, const QString& voucher)
+{
+    if (voucher.isEmpty()) return;
+    grid::Model& list = screen.grid().model();
+    if (!list.isTicked(list.find({{key, voucher}}))) list.tickAll(false);
+    screen.searchAgain();
+    screen.showSaved({{key, voucher}});
+}
+
 bool mayDeleteVoucher(const QString& number)
 {
     return ShowMsg("전표번호(" + number + ")\r\r삭제하시겠습니까?", 2) == 1;

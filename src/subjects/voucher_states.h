@@ -11,6 +11,9 @@ QStringList chosen(const ReportScreen& screen, const char* field);
 // Lists a voucher that has just been made and puts the focus into its lines, the second list; or says that
 // the filters hide it.
 void beginLines(ReportScreen& screen, const char* key, const QString& voucher);
+// Lists a voucher that was saved, if any was. Ticks outlast the correction of one of them; after any other
+// save the next button means that voucher alone.
+void listSaved(ReportScreen& screen, const char* key, const QString& voucher);
 
 // Asks before a whole voucher is deleted: the keyboard may have been on one of its lines.
 bool mayDeleteVoucher(const QString& number);

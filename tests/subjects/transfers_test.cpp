@@ -82,6 +82,7 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
     const QString other = stored("T2");
     list();
     ASSERT_TRUE(screen->grid().goTo({{"transfer_idx", "T1"}}));
+    screen->grid().model().tick(screen->grid().currentLine(), true);
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_EQ(editor.findChild<FilterBar*>()->expand("%brand%, %sender%, %receiver%, %center%"),
                   "누리봄밥상, 강남점, 강남역점, 김포물류센터");
@@ -105,6 +106,7 @@ TEST_F(TransferVouchers, AreChangedLineByLine)
               "+ 10013 14 3 200 0 60 50 R 600 60 660 + 10014 19 6 1000 0 800 700 R 6000 600 6600 "
               "+ 10015 5 5 1000 0 800 700 R 5000 500 5500 + X 1 1 7 1 7 7 R 7 0 7");
     EXPECT_EQ(stored("T2"), other);
+    EXPECT_TRUE(screen->grid().model().isTicked(screen->grid().currentLine())) << "the next button means it";
     for (const char* work : {"erp_store_transfer_list_temp", "erp_store_transfer_jaje_temp"})
         EXPECT_EQ(
             ask("select string_agg(concat_ws(' ', jaje_code, unit_qty), ', ' order by jaje_code) from :work",

@@ -121,8 +121,7 @@ static void announce(ReportScreen& screen, const QString& saved)
 {
     if (saved.isEmpty()) return;
     sendOrderMails(saved);
-    screen.search();
-    screen.showSaved({{"balju_idx", saved}});
+    listSaved(screen, "balju_idx", saved);
 }
 
 // "직접 입력 방식": an order without lines, which is filled by editing it.

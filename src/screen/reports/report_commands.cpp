@@ -67,6 +67,7 @@ void ReportScreen::edit(int list, const std::optional<db::Row>& row)
     const QString saved = report_->lists[list].edit(*this, row);
     if (saved.isEmpty()) return;
     if (!report_->buttonsTakeFocus) grid(list).setFocus(); // they mean the list that has it
+    if (!row) grid(list).model().tickAll(false);           // and a new row alone
     searchAgain(list);
     showSaved({{report_->lists[list].key.first(), saved}}, list);
 }

@@ -58,6 +58,11 @@ static void takeIn(ReportScreen& screen)
     if (seen->isEmpty()) return void(ShowMsg(voucherOvertaken));
     if (!seen->first().isYes("form_types_3_rtn_flag"))
         return void(ShowMsg("반송 확정된 제품은 입고 등록할 수 없습니다."));
+    // Only the current line is booked: the user would take other ticked ones for booked too.
+    const QList<db::Row> ticked = screen.grid().model().tickedRows();
+    if (std::ranges::any_of(ticked, [&](const db::Row& row) { return row.index() != current->index(); }))
+        return void(
+            ShowMsg(QString("%1 건이 선택되어있습니다.\r선택 해제 후 시도해주십시오.").arg(ticked.size())));
 
     const db::Decimal missing = seen->first().decimal("jaje_qty");
     const int all = std::max(1, int(missing.toInteger(db::Rounding::HalfUp)));
@@ -74,6 +79,7 @@ static void takeIn(ReportScreen& screen)
             throw Refusal(result.isEmpty() ? voucherOvertaken
                                            : "자재 등록에 실패(" + result + ")하였습니다.");
     });
+    if (isBooked) screen.grid().model().tickAll(false); // a part of it may still be missing
     screen.refresh();
     screen.grid().setFocus(); // Enter must not press the button again
     if (isBooked) ShowMsg("자재가 등록되었습니다.");

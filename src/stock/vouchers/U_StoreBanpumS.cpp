@@ -31,13 +31,6 @@ Choices statesOf(const ReturnKind& kind)
     return kind.states().mid(IsStoreLogin() ? 0 : 1);
 }
 
-void showVoucher(ReportScreen& screen, const QString& voucher)
-{
-    if (voucher.isEmpty()) return;
-    screen.search();
-    screen.showSaved({{"balju_idx", voucher}});
-}
-
 void CreateEmptyVoucher(ReportScreen& screen, const ReturnKind& kind, const QString& store,
                         const QString& center)
 {
@@ -71,7 +64,7 @@ void StartNewVoucher(ReportScreen& screen, const ReturnKind& kind)
     } else if (launch::ShowStoreBaljuRegisterDialog) {
         const launch::StoreVoucher asked{
             .kind = kind.kind, .store = store.code(), .center = namesCenter ? centers.first() : QString()};
-        showVoucher(screen, launch::ShowStoreBaljuRegisterDialog(&screen, asked));
+        listSaved(screen, "balju_idx", launch::ShowStoreBaljuRegisterDialog(&screen, asked));
     }
 }
 
@@ -83,7 +76,7 @@ void EditVoucher(ReportScreen& screen, const ReturnKind& kind)
     const launch::StoreVoucher asked{.kind = kind.kind,
                                      .voucher = row->text("balju_idx"),
                                      .center = IsClientB() ? row->text("center_code") : QString()};
-    showVoucher(screen, launch::ShowStoreBaljuRegisterDialog(&screen, asked));
+    listSaved(screen, "balju_idx", launch::ShowStoreBaljuRegisterDialog(&screen, asked));
 }
 
 // What the logistics partner has been told stays confirmed.

@@ -32,7 +32,8 @@ void sortByCaptions(ReportScreen& screen)
     QObject::connect(screen.grid().table().horizontalHeader(), &QHeaderView::sectionClicked, sort,
                      [&screen, sort](int section) {
                          const QString field = screen.grid().model().columns()[section].field;
-                         if (sort->offered().contains(field) && sort->choose(field)) screen.search();
+                         if (sort->offered().contains(field) && sort->choose(field))
+                             screen.grid().keepingTicks([&] { screen.search(); });
                      });
 }
 

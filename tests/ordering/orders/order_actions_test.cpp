@@ -31,6 +31,19 @@ TEST_F(Orders, AreConfirmedWhenTicked)
               "T1 T2");
 }
 
+TEST_F(Orders, StayTickedWhileOneOfThemIsCorrectedButNotAnother)
+{
+    ReportScreen& screen = list();
+    for (const auto& [corrected, moved] : {std::pair("T4", "YYAA"), {"T2", "AAAA"}}) {
+        tick(screen, {"T1", "T2"}); // and prints them
+        goTo(screen, corrected);
+        test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnOK"); });
+        screen.command(Tool::Save);
+        press("BtnCommand2");
+        EXPECT_EQ(states(), moved);
+    }
+}
+
 TEST_F(Orders, AreTakenBackUnlessTheyGoByCourier)
 {
     tenant().script(R"(

@@ -186,6 +186,19 @@ TEST_F(Lists, KeepCursorAndTicksWhileTheyShowTheSameThing)
     EXPECT_EQ(screen->grid(1).currentLine(), 0) << "the dishes of another shop";
 }
 
+TEST_F(Lists, KeepTheirTicksForACorrectedRowButNotForANewOne)
+{
+    List list = shops();
+    list.columns.prepend(Column::tick());
+    list.edit = [](ReportScreen&, const std::optional<db::Row>&) { return QString("홍대"); };
+    show({list});
+    for (const auto& row : {screen->grid().currentRow(), std::optional<db::Row>()}) {
+        screen->grid().model().tick(0, true);
+        screen->edit(0, row);
+        EXPECT_EQ(screen->grid().model().isTicked(0), row.has_value());
+    }
+}
+
 TEST_F(Lists, AcrossStayWhereTheyWereScrolledTo)
 {
     show({{.name = "Cross",

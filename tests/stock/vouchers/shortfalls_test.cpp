@@ -177,6 +177,22 @@ TEST_F(Shortfalls, ThatAColleagueTookInAreListedAnewAndPricedWithTheirTax)
               "620000 62000 682000 651000 65100 716100");
 }
 
+TEST_F(Shortfalls, AreTakenInOneByOneWhateverIsTicked)
+{
+    missVarious();
+    open(ShowPurchaseMiIpgoForm);
+    screen->grid().goTo(0);
+    screen->grid().model().tickAll(true);
+    EXPECT_EQ(press("bsSkinButton1"), "2 건이 선택되어있습니다.\n선택 해제 후 시도해주십시오.");
+    screen->grid().model().tick(1, false);
+    test::whenDialogOpens([](QWidget& box) {
+        test::type(box, "EditQty", "1");
+        click(box, "bsSkinButton1");
+    });
+    EXPECT_EQ(press("bsSkinButton1"), "자재가 등록되었습니다.");
+    EXPECT_TRUE(screen->grid().model().tickedRows().isEmpty()) << "the next line is refused for no rest";
+}
+
 TEST_F(Shortfalls, ThatWereSentBackComeNoMore)
 {
     missTwo();
@@ -216,9 +232,11 @@ TEST_F(ShortfallList, IsSortedByAChosenOrMarkedCaption)
     EXPECT_EQ(listed(*screen), QStringList({"P1", "P2"}));
     test::choose(*screen, "OptionOrderBy", "전표번호"); // searches at once
     EXPECT_EQ(listed(*screen), QStringList({"P2", "P1"}));
+    screen->grid().model().tick(0, true);
     emit screen->grid().table().horizontalHeader()->sectionClicked(
         screen->grid().model().columnOf("ipgo_date"));
     EXPECT_EQ(listed(*screen), QStringList({"P1", "P2"}));
+    EXPECT_TRUE(screen->grid().model().isTicked(1)) << "the next button means it still";
 }
 
 TEST_F(ShortfallList, NarrowsByItsFilters)

@@ -117,6 +117,18 @@ TEST_F(StoreReturns, AStoreEntersANewOneInTheDialog)
         << qPrintable(messages.last());
 }
 
+TEST_F(StoreReturns, StayTickedWhileOneOfThemIsCorrected)
+{
+    add("R1", 2, "Y");
+    add("R2", 2, "Y");
+    ReportScreen& screen = open(ShowStoreBanpumSForm);
+    screen.grid().model().tickAll(true);
+    test::whenDialogOpens([](QWidget& dialog) { click(dialog, "BtnOK"); });
+    command(screen, Tool::Save);
+    click(screen, "BtnCommand2");
+    EXPECT_EQ(messages.last(), "2 건이 확정되었습니다.");
+}
+
 TEST_F(StoreReturns, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
 {
     add("R1", 2, "Y");
