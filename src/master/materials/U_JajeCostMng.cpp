@@ -101,7 +101,7 @@ static void showPriceHistory(ReportScreen& screen)
 
 // -- Many materials
 
-// A price without a rate stays.
+// A price without a rate stays, and so do those of a material without a purchase price: they would become 0.
 static constexpr auto applyRates = R"(
     update ecm_jaje_master
     set release_price1 = coalesce(trim_scale(buy_price1 * :rate1 * 0.01), release_price1),
@@ -111,21 +111,25 @@ static constexpr auto applyRates = R"(
         release_price5 = coalesce(trim_scale(buy_price1 * :rate5 * 0.01), release_price5),
         release_price6 = coalesce(trim_scale(buy_price1 * :rate6 * 0.01), release_price6),
         upd_dt = sysdate_text()
-    where franchise_idx = :franchise and jaje_code = any(:keys))";
+    where franchise_idx = :franchise and jaje_code = any(:keys) and buy_price1 <> 0)";
 
 static void applyRatesOf(Form& form, ReportScreen& screen)
 {
-    if (screen.rowsWanted(ReportScreen::Ticked, 0, "자재가 존재하지 않습니다.").isEmpty() || !form.check())
-        return;
+    const QList<db::Row> materials = screen.rowsWanted(ReportScreen::Ticked, 0, "자재가 존재하지 않습니다.");
+    if (materials.isEmpty() || !form.check()) return;
+    const auto unpriced = std::ranges::count_if(
+        materials, [](const db::Row& material) { return material.decimal("buy_price1").isZero(); });
+    QString question = "선택하신 자재를 적용하시겠습니까?";
+    if (unpriced > 0) question += QString("\r구매단가가 없는 자재 %1건은 변경되지 않습니다.").arg(unpriced);
     db::Params rates;
     for (const QByteArray& n : rated)
         rates += {"rate" + n, isUnticked(n)(form) ? QString() : form.value("rate" + n)};
     if (std::ranges::all_of(rates, &db::Value::isNull, &db::Param::value))
         ShowMsg("적용 항목을 선택해주십시오.");
-    else if (carryOut(
-                 {.statement = applyRates, .question = "선택하신 자재를 적용하시겠습니까?", .given = rates},
-                 screen))
+    else if (carryOut({.statement = applyRates, .question = question, .done = {}, .given = rates}, screen)) {
         form.countAsRead();
+        ShowMsg(QString("%1 건이 적용되었습니다.").arg(materials.size() - unpriced));
+    }
 }
 
 static void addRates(ReportScreen& screen)

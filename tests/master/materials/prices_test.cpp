@@ -49,6 +49,15 @@ TEST_F(PriceRates, AreAppliedToTheTickedPricesOfTheTickedMaterials)
     EXPECT_EQ(said(), "") << "nothing is left to apply";
 }
 
+TEST_F(PriceRates, LeaveThePricesOfWhatHasNoPurchasePrice)
+{
+    const QString royalty = "월 로열티", before = stored(royalty, "buy_price1, release_price1");
+    test::click(*screen, "OptionCheck1");
+    tick(first, royalty);
+    EXPECT_TRUE(press("BtnAllApply").contains("구매단가가 없는 자재 1건은 변경되지 않습니다."));
+    EXPECT_EQ(stored(royalty, "buy_price1, release_price1"), before);
+}
+
 TEST_F(PriceRates, OneChangesOnlyItsOwnPrice)
 {
     const char* others = "release_price1, release_price3, release_price4, release_price5, release_price6";

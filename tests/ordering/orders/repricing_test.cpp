@@ -78,11 +78,16 @@ TEST_F(Repricing, FindsTheTaxWithinThePrice)
 
 TEST_F(Repricing, KeepsThePriceOfWhatHasNoneToday)
 {
-    test::asMaker("update directory.edm_store_erp set chulgodanga_type = '4'; "
-                  "update ecm_jaje_master set release_price4 = null");
-    reprice();
-    EXPECT_EQ(ask("select release_price, total_sum from erp_store_balju_list where balju_list_idx = 'T11'"),
-              "1000,1100");
+    for (const char* none : {"null", "0"}) {
+        test::asMaker(QByteArray("update directory.edm_store_erp set chulgodanga_type = '4'; "
+                                 "update ecm_jaje_master set release_price4 = ") +
+                      none);
+        reprice();
+        EXPECT_EQ(
+            ask("select release_price, total_sum from erp_store_balju_list where balju_list_idx = 'T11'"),
+            "1000,1100")
+            << none;
+    }
 }
 
 TEST_F(Repricing, IsListedForTheCurrentOrderOrAll)

@@ -44,9 +44,10 @@ begin
                    case o.jeonpyo_kind when 'H' then 0 when 'I' then m.buy_price2 else m.buy_price1 end,
                    case o.jeonpyo_kind when 'H' then 0 when 'I' then m.buy_price1 else m.buy_price2 end
         ) k (price_column, buy1, buy2)
+        -- What has no price today keeps the one that was typed for it. Gifts may cost nothing.
         cross join lateral (
             select coalesce(trunc(
-                release_price_of(m, k.price_column)
+                nullif(release_price_of(m, k.price_column), case when o.jeonpyo_kind is distinct from 'H' then 0 end)
                 * case l.unit_gubun when 'R' then 1 else m.box_qty end
                 / case l.unit_gubun when 'R' then 1 else known_weight(m.release_weight) end + 0.005, 2),
                 l.release_price)) p (price)
