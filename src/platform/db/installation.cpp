@@ -51,6 +51,33 @@ void closeSharedDatabases(Session& session)
     endSessions(session);
 }
 
+void giveSettings(Session& session, const QString& database, const QString& timeZone)
+{
+    for (const auto& [setting, value] : plannerSettings)
+        session.exec("alter database :name set " + QByteArray(setting) + " = '" + value + '\'',
+                     {{"name", Name(database)}});
+    if (!timeZone.isEmpty())
+        session.exec("alter database :name set timezone to :zone",
+                     {{"name", Name(database)}, {"zone", Name(timeZone)}});
+}
+
+// Neither a copy nor a restored dump has the settings of its database: its days would begin at another hour.
+// The routines remember the time zone. A private server has them from its start.
+bool restoreSettings(Session& session, const QString& database)
+{
+    if (isPrivate(session) ||
+        session.value("select source from pg_settings where name = 'jit'") == "database")
+        return false;
+    const QString timeZone = session.value(R"(
+        select split_part(setting, '=', 2) from pg_proc, unnest(proconfig) setting
+        where setting ^@ 'TimeZone=' and proowner = :owner::text::regrole
+          and (select source from pg_settings where name = 'TimeZone') <> 'database'
+        order by oid desc limit 1)",
+                                           {{"owner", owner}});
+    giveSettings(session, database, timeZone);
+    return true;
+}
+
 // Says whose rows stop an upgrade.
 template<class Work>
 void naming(const QString& schema, const Work& work)
@@ -158,8 +185,10 @@ void Installation::open(Session& session, const QString& database) const
     Server server = server_;
     server.database = database;
     session.open(server);
-    // Passwords travel as parameters.
-    session.script("set log_parameter_max_length = 0");
+    // Passwords travel as parameters. What an administrator sets for all sessions must not stop this one.
+    session.script("set statement_timeout = 0; set log_parameter_max_length = 0; set search_path to public; "
+                   "select set_config(name, '0', false) from pg_settings where name in "
+                   "('lock_timeout', 'transaction_timeout', 'idle_in_transaction_session_timeout')");
 }
 
 bool Installation::exists(const QString& database) const
@@ -181,12 +210,7 @@ void Installation::build(const QString& database, const std::function<void(Sessi
     admin.exec("create database :name owner :owner template template0 encoding 'UTF8' locale 'C.UTF-8'",
                {{"name", Name(unfinished)}, {"owner", Name(owner)}});
     try {
-        for (const auto& [setting, value] : plannerSettings)
-            admin.exec("alter database :name set " + QByteArray(setting) + " = '" + value + '\'',
-                       {{"name", Name(unfinished)}});
-        if (!timeZone.isEmpty())
-            admin.exec("alter database :name set timezone to :zone",
-                       {{"name", Name(unfinished)}, {"zone", Name(timeZone)}});
+        giveSettings(admin, unfinished, timeZone);
         Session session;
         open(session, unfinished);
         forbidTemporaryObjects(session);
@@ -357,6 +381,9 @@ QStringList Installation::upgrade(const QString& database)
     open(session, database);
     closeSharedDatabases(session);
     forbidTemporaryObjects(session);
+    // A copy belongs to whoever made it.
+    session.exec("alter database :name owner to :owner", {{"name", Name(database)}, {"owner", Name(owner)}});
+    if (restoreSettings(session, database)) open(session, database);
     // A tenants' server follows its directory, which may have changed since.
     const bool hasDirectory =
         !session.query("select from public.schema_change where schema_name = 'directory'").isEmpty();
@@ -367,8 +394,6 @@ QStringList Installation::upgrade(const QString& database)
         noteRelease(session); // it may have changed the program alone
         return {};
     }
-    // A copy belongs to whoever made it.
-    session.exec("alter database :name owner to :owner", {{"name", Name(database)}, {"owner", Name(owner)}});
     Transaction transaction(session);
     session.query(takeTurn);
     if (isUpToDate()) return {}; // since another program has just done it, and works there by now
@@ -382,7 +407,8 @@ QStringList Installation::upgrade(const QString& database)
     run(session, "public/drop_routines.sql");
     if (!hasDirectory) importDirectory(session); // changes read it too
     QStringList schemas, applied;
-    for (const Row row : session.query("select schema_name from schema_change where change = 'created' "
+    for (const Row row : session.query("select schema_name from schema_change "
+                                       "join pg_namespace on nspname = schema_name where change = 'created' "
                                        "order by schema_name not in ('directory', 'message'), schema_name"))
         schemas += row.text("schema_name");
     for (const QString& schema : schemas) {

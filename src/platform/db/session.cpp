@@ -86,6 +86,8 @@ void Session::open(const Server& server)
     const QByteArray host = server.host.toUtf8(), port = QByteArray::number(server.port),
                      name = server.database.toUtf8(), user = server.user.toUtf8(),
                      password = server.password.toUtf8();
+    // None is made out for localhost, but a server that is a PC too may ask for certificates everywhere.
+    const char* tls = server.host == "localhost" ? "prefer" : nullptr;
     const char* keys[] = {"host",
                           "port",
                           "dbname",
@@ -97,10 +99,11 @@ void Session::open(const Server& server)
                           "keepalives_idle",
                           "keepalives_interval",
                           "tcp_user_timeout",
+                          "sslmode",
                           nullptr};
     const char* values[] = {host,    port,   name,       user, password.isEmpty() ? nullptr : password.data(),
                             options, "UTF8", "darevodu", "10", "3",
-                            "20000", nullptr};
+                            "20000", tls,    nullptr};
     connection_ = reach(keys, values);
     if (PQstatus(connection_) != CONNECTION_OK) {
         const QString message = QString::fromUtf8(PQerrorMessage(connection_)).trimmed();

@@ -222,6 +222,15 @@ TEST_F(Upgrade, GivesACopyOfAnOlderDatabaseItsOwnerAndItsRules)
     EXPECT_THROW(tenant->exec("insert into directory.erp_user default values"), db::Error);
 }
 
+TEST_F(Upgrade, IsStoppedByNoLimitForAllSessionsAndNoTenantThatWasDropped)
+{
+    installation.addTenant(built.name, "dropped");
+    maker->script("drop schema dropped cascade");
+    for (const char* setting : {"search_path to tenant", "statement_timeout to '20ms'"})
+        maker->exec(QByteArray("alter database :name set ") + setting, {{"name", db::Name(built.name)}});
+    EXPECT_FALSE(upgrade().isEmpty());
+}
+
 TEST_F(Upgrade, DropsNoViewOfOthers)
 {
     maker->script("create view report as select from tenant.counted_bill");

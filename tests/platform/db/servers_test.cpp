@@ -111,6 +111,16 @@ class RemoteTenant : public testing::Test {
 
 } // namespace
 
+TEST(Server, OnThisMachineNeedsNoCertificate)
+{
+    db::Server server = home().server();
+    qputenv("PGSSLMODE", "verify-full");
+    EXPECT_THROW(ask(server, "select 1"), db::ConnectionLost);
+    server.host = "localhost";
+    EXPECT_NO_THROW(ask(server, "select 1"));
+    qunsetenv("PGSSLMODE");
+}
+
 TEST_F(OwnServer, LogsNoErrorOfANewDatabase)
 {
     const QString log = away().folder.filePath("server.log");
@@ -136,6 +146,19 @@ TEST_F(OwnServer, KeepsThePasswordsOfItsDatabasesUntilTheLastIsDropped)
     EXPECT_NO_THROW(ask(away().server("one", "directory", "second"), "select 1"));
     password = ask(away().server("one"), "select server_pwd from directory.ecm_nameserver");
     EXPECT_NO_THROW(ask(away().server("one", "tenant", password), "select 1"));
+}
+
+TEST_F(OwnServer, GivesACopyTheOwnerAndTheSettingsOfItsDatabaseAgain)
+{
+    installation.timeZone = "Pacific/Chatham";
+    installation.create("one");
+    ask(away().server(), "create database copy template one");
+    installation.upgrade("copy");
+    EXPECT_EQ(ask(away().server("copy"),
+                  "select concat_ws(' ', pg_get_userbyid(datdba), current_setting('timezone'), source) "
+                  "from pg_database, pg_settings where datname = current_database() and name = 'jit'"),
+              "darevodu_owner Pacific/Chatham database");
+    ask(away().server(), "drop database copy with (force)");
 }
 
 TEST_F(OwnServer, TakesBackWhatTheLoginOfAllPCsDidToItselfWithANewPassword)
