@@ -155,6 +155,11 @@ QList<Check> ruleChecks(const MessageMemo* memo)
                     "등록된 쿠폰용 할인코드가 없습니다."}),
         forCoupons({"ma_coupon_dccode", [](const Form& form) { return isChosen(form, "ma_coupon_dccode"); },
                     "쿠폰번호에 적용할 할인코드를 선택하세요."}),
+        // Earlier releases saved rules without one: these can still be stopped.
+        when("ma_use_yn", "Y",
+             forCoupons({"ma_coupon_expirydate",
+                         [](const Form& form) { return form.number("ma_coupon_expirydate") > 0; },
+                         "쿠폰 유효기간을 확인하시기 바랍니다."})),
         required("ma_schedule_period", "자동발송 주기를 입력하셔야 합니다."),
         required("ma_compare_data", "검색 기준 시간을 입력하셔야 합니다.[0]은 당일입니다."),
         required("ma_reserve_day", "자동발송 예약 시간을 입력하셔야 합니다.[0]은 당일입니다."),

@@ -80,6 +80,9 @@ TEST(Credits, ThatAreFreeGoFirstAndAllComeBackWithWhatStillWaits)
     asMaker("insert into message.sc_tran (tr_id, tr_etc5, tr_sendstat, tr_etc3) "
             "select tr_id, tr_etc5, state, tariff from (table message.sc_tran limit 1) m, "
             "(values ('0', '3'), ('0', '21'), ('1', '2')) other (state, tariff)");
+    user.messages.answers = {2};
+    user.cancel("btnSmsCancelReserve");
+    EXPECT_EQ(waiting(), "5");
     user.cancel("btnSmsCancelReserve");
     EXPECT_EQ(user.credits() + '|' + waiting(), "1 11 100 30|1");
     EXPECT_EQ(user.cancel("btnSmsCancelReserve"), "예약취소 할 항목이 없습니다.");

@@ -78,7 +78,7 @@ TEST_F(Rules, WithAnAlarmNeedItsLimitsItsPhoneAndItsText)
     EXPECT_EQ(save(), saved);
 }
 
-TEST_F(Rules, WithACouponNeedItsPlaceInTheTextAndItsDiscount)
+TEST_F(Rules, WithACouponNeedItsPlaceInTheTextItsDiscountAndItsDays)
 {
     ruleInUse(birthday);
     messages.texts.clear();
@@ -94,6 +94,11 @@ TEST_F(Rules, WithACouponNeedItsPlaceInTheTextAndItsDiscount)
     choose(*screen, "OptionBrand", "달보드레분식");
     EXPECT_EQ(save(), "쿠폰번호에 적용할 할인코드를 선택하세요.");
     choose(*screen, "CbCouponDcCode", "개점기념 쿠폰");
+    expectNeeded({{"EdCouponExpiryDate", "쿠폰 유효기간을 확인하시기 바랍니다."}});
+    EXPECT_EQ(save(), saved);
+    doubleClick(*screen, "DBAdvGrid1", birthday, "MA_OPTION_TITLE");
+    type(*screen, "EdCouponExpiryDate", "");
+    choose(*screen, "CbAutoUseYN", "미사용"); // as one of an earlier release is stopped
     EXPECT_EQ(save(), saved);
 }
 

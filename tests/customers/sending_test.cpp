@@ -142,6 +142,17 @@ TEST(Coupons, NeedADiscountOfTheirBrandAndDays)
     EXPECT_EQ(user.send("안녕"), "쿠폰 유효기간을 확인하시기 바랍니다.");
 }
 
+TEST(Coupons, BelongToAPlaceInTheText)
+{
+    SendWindow user;
+    user.add("01000000001");
+    user.messages.answers = {2, 2};
+    EXPECT_TRUE(user.send("{$쿠폰번호}").startsWith("쿠폰을 사용하지 않아"));
+    user.useCoupons("2천원 할인쿠폰");
+    EXPECT_TRUE(user.send("안녕").startsWith("문구에 쿠폰번호가 없습니다."));
+    EXPECT_EQ(waiting(), "0");
+}
+
 TEST(Coupons, ExpireSoManyDaysAfterTheirMessage)
 {
     SendWindow user;
@@ -250,6 +261,18 @@ TEST(Reservations, AreForTenMinutesFromNowOrLater)
     const QDateTime offered(find<QDateEdit>(user.window, "OptionReserveDate")->date(),
                             {boxOf("OptionReserveHour"), boxOf("OptionReserveMinute")});
     EXPECT_NEAR(offered.secsTo(soon), 330, 100); // now
+}
+
+TEST(Reservations, WithoutTheirTickAreAskedAbout)
+{
+    SendWindow user;
+    user.add("01000000001");
+    user.reserve({{2099, 1, 2}, {9, 30}});
+    user.messages.answers = {2};
+    EXPECT_EQ(user.send("안녕"), "예약이 선택되지 않아 바로 발송됩니다.\n그래도 발송하시겠습니까?");
+    EXPECT_EQ(waiting(), "0");
+    user.reserve(QDateTime::currentDateTime()); // as the window itself does for who was too early
+    EXPECT_EQ(user.send("안녕"), report(1, 1));
 }
 
 TEST(Reservations, AreForOneMessage)
