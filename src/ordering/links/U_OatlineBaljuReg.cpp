@@ -3,6 +3,7 @@
 #include "common/keys.h"
 #include "common/lists.h"
 #include "ordering/links/screens.h"
+#include "ordering/links/words.h"
 #include "platform/db/table.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
@@ -189,7 +190,18 @@ void TfmOatlineBaljuReg::RegisterWelfareOrders()
         if (!CheckWelfareOrderRows()) throw Refusal("오류가 존재합니다.");
         orders_ = tenant().value("call sp_test_balju_temp(:work, :user)", {{"work", work_.key()}});
     };
-    if (ShowMsg("저장하시겠습니까?", 2) == 1 && inTransaction("%1", write)) setStep(Registered);
+    qsizetype orderedBefore = 0;
+    const auto countOrdered = [&] {
+        orderedBefore = tenant()
+                            .query(R"(
+            select from test_balju_temp
+            where work_group_idx = :work and came_by_sheet(store_idx, chulgo_date_in, jaje_code_in, '복지카드'))",
+                                   {{"work", work_.key()}})
+                            .size();
+    };
+    if (inTransaction("%1", countOrdered) && ordering::links::mayOrderAgain(orderedBefore) &&
+        ShowMsg("저장하시겠습니까?", 2) == 1 && inTransaction("%1", write))
+        setStep(Registered);
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 // Shipping lists in the layout of the firm Dalmont become submitted orders.
 #include "ordering/links/screens.h"
+#include "ordering/links/words.h"
 #include "screen/dialogs/import.h"
 
 // Statements know the columns by their letters.
@@ -26,7 +27,9 @@ static Import shippingList()
             select x.*, concat_ws(', ', material_fault, store_fault) as faults,
                    case when coalesce(material_fault, store_fault) is null then '정상' else '오류' end as state,
                    material_fault is not null as lacks_material, store_fault is not null as lacks_store,
-                   case m.count when 1 then m.jaje_code end as jaje_code, case s.count when 1 then s.store_idx end as store_idx
+                   case m.count when 1 then m.jaje_code end as jaje_code, case s.count when 1 then s.store_idx end as store_idx,
+                   coalesce(material_fault, store_fault) is null
+                       and came_by_sheet(s.store_idx, written_day(replace(x.col_a, '-', '')), m.jaje_code, 'EXCEL IN') as is_ordered
             from :sheet x
             left join material m on m.new_code = x.col_aj
             left join shop s on s.bonsa_cd = x.cells[21]
@@ -35,6 +38,10 @@ static Import shippingList()
                             when m.count > 1 then '품목코드 중복' end,
                        case when x.col_u is null then '매장코드 미기입' when s.count is null then '매장코드 없음'
                             when s.count > 1 then '매장코드 중복' end) f (material_fault, store_fault))",
+        .confirm =
+            [](ImportPanel& panel) {
+                return ordering::links::mayOrderAgain(panel.rows().where("is_ordered", "t").size());
+            },
         .save = R"(
             select write_sheet_orders(jsonb_agg(l), :user, 'EXCEL IN')
             from (select line, store_idx, jaje_code, needed_number(col_b, line) as voucher,

@@ -11,6 +11,7 @@
 #include <QCoreApplication>
 #include <QProcess>
 #include <QSize>
+#include <QStandardPaths>
 #include <QTemporaryFile>
 
 using net::Json;
@@ -20,8 +21,9 @@ static bool openPage(const QString& address, QSize size, const Json::Members& re
 {
     QTemporaryFile input;
     QProcess browser;
-    browser.setProgram(
-        GetInstallationSetting("PAGE_PROGRAM", QCoreApplication::applicationDirPath() + "/darevodu-page"));
+    // Earlier releases wrote their own one down, which a move of the folder leaves behind.
+    const QString wanted = QStandardPaths::findExecutable(GetInstallationSetting("PAGE_PROGRAM"));
+    browser.setProgram(wanted.isEmpty() ? QCoreApplication::applicationDirPath() + "/darevodu-page" : wanted);
     browser.setArguments({address, QString::number(size.width()), QString::number(size.height())});
     if (input.open() && input.write(Json::object(request).text()) > 0 && input.flush()) {
         browser.setStandardInputFile(input.fileName());

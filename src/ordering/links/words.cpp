@@ -9,8 +9,17 @@ QString webService()
 {
     QString address = GetInstallationSetting("WEB_SERVICE_ADDRESS").trimmed();
     if (address.endsWith('/')) address.chop(1);
-    if (address.isEmpty()) ShowMsg("웹 서비스 주소(WEB_SERVICE_ADDRESS)가 설정되지 않았습니다.");
+    if (address.isEmpty())
+        ShowMsg("웹 서비스 주소(WEB_SERVICE_ADDRESS)가 설정되지 않았습니다.\r관리자에게 문의하세요.");
     return address;
+}
+
+bool mayOrderAgain(qsizetype orderedBefore)
+{
+    return orderedBefore == 0 ||
+           ShowMsg(
+               QString("이미 발주된 자재가 %1건 있습니다.\r중복하여 발주하시겠습니까?").arg(orderedBefore),
+               2) == 1;
 }
 
 QList<Check> whileInUse(const char* use, const QString& unchosen, const QList<Check>& checks)

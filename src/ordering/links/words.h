@@ -8,6 +8,9 @@ namespace ordering::links {
 // the installation names none.
 QString webService();
 
+// A corrected sheet still holds the lines that were ordered by it before: asks, if there are any.
+bool mayOrderAgain(qsizetype orderedBefore);
+
 // -- Editors: a link may be switched off, and is then saved as it is.
 
 // The field `use` must be 'Y' or 'N'; the other checks count for 'Y' only.

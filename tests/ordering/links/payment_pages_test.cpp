@@ -68,7 +68,7 @@ TEST_F(PaymentPages, NeedTheAddressOfTheService)
 {
     set("WEB_SERVICE_ADDRESS", "");
     EXPECT_FALSE(StartGoodsPayment("PAID"));
-    EXPECT_EQ(said(), "웹 서비스 주소(WEB_SERVICE_ADDRESS)가 설정되지 않았습니다.");
+    EXPECT_EQ(said(), "웹 서비스 주소(WEB_SERVICE_ADDRESS)가 설정되지 않았습니다.\n관리자에게 문의하세요.");
 }
 
 TEST_F(PaymentPages, AContractNeedsAllSettingsOfTheFranchise)

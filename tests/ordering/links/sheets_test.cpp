@@ -226,3 +226,21 @@ TEST_F(Sheets, TwoStoresOfOneOwnerAreToldApartByTheirNames)
     EXPECT_TRUE(registerOatline({shared}));
     EXPECT_TRUE(orders().startsWith("2 Y"));
 }
+
+// Somebody has corrected a few lines and imports all of it again.
+TEST_F(Sheets, ThatWereOrderedBeforeAreAskedAbout)
+{
+    const QString list = workbook({{"머리"}, shipped("1", "N0001", "PORK"), shipped("2", "N0002", "PORK")});
+    for (const bool isList : {true, false}) {
+        const auto import = [&] {
+            isList ? void(importDalmont(list)) : void(registerOatline({welfare(3), welfare(4)}));
+        };
+        import();
+        EXPECT_FALSE(said().contains("중복"));
+        const QString once = orders();
+        messages.answers = {2, 2};
+        import();
+        EXPECT_TRUE(said().startsWith("이미 발주된 자재가 2건 있습니다.\n중복하여 발주하시겠습니까?"));
+        EXPECT_EQ(orders(), once);
+    }
+}

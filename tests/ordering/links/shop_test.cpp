@@ -175,7 +175,8 @@ TEST_F(PaperOrders, AWindowWithoutAShopSaysSoOnce)
 {
     set("WEB_SERVICE_ADDRESS", "");
     close();
-    const QString isMissing = "웹 서비스 주소(WEB_SERVICE_ADDRESS)가 설정되지 않았습니다.";
+    const QString isMissing =
+        "웹 서비스 주소(WEB_SERVICE_ADDRESS)가 설정되지 않았습니다.\n관리자에게 문의하세요.";
     EXPECT_TRUE(find(open(ShowRollPaperRequestForm), "btnSubmit")->isEnabled());
     EXPECT_EQ(said(), isMissing);
     become("HEAD");

@@ -46,6 +46,11 @@ begin
     return orders;
 end $$;
 
+-- Whether a sheet has already brought this material to an order of the store for that day. `kind` is the note of such orders.
+create function came_by_sheet(store text, shipped date, material text, kind text) returns boolean language sql stable
+return exists (select from erp_store_balju o join erp_store_balju_list l using (balju_idx)
+               where o.store_idx = store and o.chulgo_date = shipped and l.jaje_code = material and strpos(o.note, kind) > 0);
+
 -- A cell without which the sheet can't be saved.
 create function needed_number(cell text, line integer, is_quantity boolean default false) returns numeric
 language plpgsql set search_path from current as $$
