@@ -425,3 +425,10 @@ TEST_F(MergedOrders, HaveAllTheirLinesInARunAfterTheMerge)
     EXPECT_EQ(lines().count(merged), 1);
     EXPECT_EQ(doubled(), "0");
 }
+
+TEST_F(MergedOrders, AndOthersLeaveTheRunWhenTheyAreTakenBack)
+{
+    merge();
+    asMaker("update erp_store_balju set jeonpyo_state = 'Y'");
+    EXPECT_EQ(lines(), "");
+}

@@ -29,6 +29,19 @@ TEST_F(Debts, EndWithThePayment)
     EXPECT_EQ(owed(), "all,5500,before,0,with it,0");
 }
 
+TEST_F(Debts, BeginWithTheConfirmation)
+{
+    for (const char* state : {"Y", "N"}) {
+        tenant().exec("update erp_store_balju set jeonpyo_state = :state where balju_idx = 'T1'",
+                      {{"state", state}});
+        EXPECT_EQ(owed(), "all,11000,before,0,with it,5500") << state;
+    }
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'T2'");
+    EXPECT_EQ(owed(), "all,5500,before,0,with it,5500") << "T1 is a draft";
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'T1'");
+    EXPECT_EQ(owed(), "all,5500,before,5500,with it,11000") << "both are printed before their confirmation";
+}
+
 TEST_F(Debts, OnAStatementAreThoseToItsCentre)
 {
     tenant().exec("update erp_store_balju set center_code = '002' where balju_idx = 'T1'");

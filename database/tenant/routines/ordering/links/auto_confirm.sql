@@ -5,21 +5,22 @@ select distinct on (franchise_idx) franchise_idx, franchise_nm, data_01 as to_em
 from erp_config_setup join home_franchise on franchise_idx = store_idx
 where fran_or_store_or_brand = '1' and option_name = 'AUTO_BALJU_CONFIRM' and use_yn = 'Y' order by franchise_idx, config_idx;
 
--- The lines that a run has confirmed, as they are by now. The history of a merge tells from which order a line came;
--- what was merged before the run belongs to the order.
+-- The lines that a run has confirmed, as they are by now; none of orders that were taken back since. The history of a merge
+-- tells from which order a line came; what was merged before the run belongs to the order.
 create view auto_confirmed as
 select c.group_work_idx, o.store_idx, o.reg_date, o.chulgo_date, l.balju_list_idx, l.jaje_code, l.unit_qty
 from erp_auto_balju_confirm c join erp_send_email e using (group_work_idx)
 join erp_store_balju o using (balju_idx) left join erp_store_balju_list l using (balju_idx)
 where not exists (select from erp_store_balju_list_add_his m join erp_store_balju_add_his h using (group_temp_idx, balju_idx)
                   where m.balju_list_idx = l.balju_list_idx and h.work_date >= e.reg_date)
+  and o.jeonpyo_state in ('A', 'B', 'C')
 union all
 select c.group_work_idx, o.store_idx, h.reg_date, o.chulgo_date, l.balju_list_idx, l.jaje_code, l.unit_qty
 from erp_auto_balju_confirm c join erp_send_email e using (group_work_idx)
 join erp_store_balju_add_his h on h.balju_idx = c.balju_idx and h.work_date >= e.reg_date
 join erp_store_balju_list_add_his m on (m.group_temp_idx, m.balju_idx) = (h.group_temp_idx, h.balju_idx)
 join erp_store_balju_list l on l.balju_list_idx = m.balju_list_idx
-join erp_store_balju o on o.balju_idx = l.balju_idx;
+join erp_store_balju o on o.balju_idx = l.balju_idx and o.jeonpyo_state in ('A', 'B', 'C');
 
 -- A run belongs to the franchise of its orders; `cc` are the copy recipients of that.
 create view auto_confirm_run as

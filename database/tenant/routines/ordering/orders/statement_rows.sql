@@ -25,13 +25,14 @@ begin return query
 with head as (
     select h.*, b.franchise_idx,
            case when statement_rule(b.franchise_idx, 'debt per centre') then h.center_code end as debt_center
-    from (select balju_idx, store_idx, center_code, chulgo_date as day, money_sum, tax_sum, total_sum, note
+    from (select balju_idx, store_idx, center_code, chulgo_date as day, money_sum, tax_sum, total_sum, note,
+                 jeonpyo_state as order_state
           from erp_store_balju where kind = 1
           union all
-          select balju_idx, store_idx, center_code, chulgo_date, money_sum, tax_sum, total_sum, note
+          select balju_idx, store_idx, center_code, chulgo_date, money_sum, tax_sum, total_sum, note, null
           from erp_store_banpum where kind = 2
           union all
-          select balju_idx, store_idx, center_code, chulgo_date, money_sum, tax_sum, total_sum, note
+          select balju_idx, store_idx, center_code, chulgo_date, money_sum, tax_sum, total_sum, note, null
           from erp_store_disuse where kind = 3) h
     join directory.ecm_store_info s using (store_idx)
     join directory.ecm_brand b using (brand_idx)
@@ -44,7 +45,9 @@ with head as (
     from head h
     cross join lateral (
         select coalesce(sum(o.total_sum), 0) as earlier from unpaid_order o
-        where o.store_idx = h.store_idx and o.chulgo_date = h.day and o.balju_idx < h.balju_idx
+        -- A draft, or what was taken back, is not owed. Papers of orders that all wait for confirmation follow each other.
+        where o.jeonpyo_state in ('A', 'B', 'C', h.order_state)
+          and o.store_idx = h.store_idx and o.chulgo_date = h.day and o.balju_idx < h.balju_idx
           and (o.center_code = h.debt_center or h.debt_center is null)) orders
     cross join lateral (
         select coalesce(sum(r.total_sum), 0) as earlier from erp_store_banpum r
