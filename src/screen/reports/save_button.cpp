@@ -30,7 +30,14 @@ static bool isWanted(ReportScreen& screen, const SaveButton& button)
         }
         question.replace("%1", QString::number(count));
     }
-    return question.isEmpty() || ShowMsg(question, 2) == 1;
+    return question.isEmpty() || ShowMsg(askedOfDay(screen, question), 2) == 1;
+}
+
+QString askedOfDay(ReportScreen& screen, const QString& question)
+{
+    const auto* day = screen.filters().find<DayFilter>();
+    if (!day || day->day() == GetServerDate().date()) return question;
+    return QString("오늘이 아닌 %1 자료입니다.\r").arg(day->text()) + question;
 }
 
 Action saveButton(const SaveButton& button)

@@ -13,3 +13,6 @@ struct SaveButton {
     QString failed = "저장에 실패하였습니다.";
 };
 Action saveButton(const SaveButton& button);
+
+// The window may have stayed open since another day: then the question names that.
+QString askedOfDay(ReportScreen& screen, const QString& question);

@@ -3,6 +3,7 @@
 #include "platform/ui/message.h"
 #include "screen/filters/filters.h"
 #include "screen/reports/report_windows.h"
+#include "screen/reports/save_button.h"
 #include "stock/stores/barcode_import.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
@@ -27,7 +28,7 @@ void SaveStockTaking(ReportScreen& screen)
 {
     const bool isSearched = screen.grid().model().rows().columns() > 0; // also one that lists nothing
     if (!isSearched) return void(ShowMsg("조회를 먼저 해야 합니다."));
-    if (ShowMsg("저장하시겠습니까?", 2) != 1) return;
+    if (ShowMsg(askedOfDay(screen, "저장하시겠습니까?"), 2) != 1) return;
     const db::Params sheet{{"work", screen.work().key()}};
     int moved = 0;
     if (!inTransaction("저장에 실패하였습니다.", [&] {

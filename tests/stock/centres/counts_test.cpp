@@ -149,7 +149,7 @@ TEST_F(Counts, AreBookedOnTheDayThatWasSearched)
     screen->search();
     EXPECT_EQ(figure(rice, "gap_qty"), 0);
     count(rice, "7");
-    press("BtnSave");
+    EXPECT_TRUE(press("BtnSave").contains(earlier.toString(Qt::ISODate)));
     EXPECT_EQ(stock({}, rice, "late_qty", 3), 7);
 }
 

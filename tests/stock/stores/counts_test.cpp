@@ -73,6 +73,14 @@ TEST_F(CountSheets, AnotherDayClosesTheSheetAndTomorrowHasNone)
     EXPECT_EQ(screen->grid().lineCount(), 0);
 }
 
+TEST_F(CountSheets, ThatStayedOpenOverNightNameTheirDay)
+{
+    openSheet(1);
+    count("대파", "3");
+    EXPECT_EQ(press("BtnSave"), "오늘이 아닌 " + QDate::currentDate().addDays(-1).toString(Qt::ISODate) +
+                                    " 자료입니다.\n저장하시겠습니까?");
+}
+
 TEST_F(CountSheets, AnotherStoreClosesTheSheet)
 {
     become("HEAD");
