@@ -50,8 +50,9 @@ static void reply(ReportScreen& screen)
 {
     const auto notice = screen.grid().currentRow();
     if (!notice) return;
-    const QString saved = OpenNoticeEditor(
-        &screen, {.kind = notice->text("reg_type"), .thread = notice->text("base_notice_idx")});
+    const QString saved = OpenNoticeEditor(&screen, {.kind = notice->text("reg_type"),
+                                                     .thread = notice->text("base_notice_idx"),
+                                                     .answered = notice->text("notice_idx")});
     if (!saved.isEmpty()) reloadAt(screen, saved);
 }
 
@@ -162,6 +163,10 @@ static Report noticePage()
                    and l.to_franchise_or_store_idx = :party
                    and (n.write_user = :user or not :keeps_own)
                    and (:side = '2' or n.franchise_or_store_idx not in (select hidden_stores(:user)))
+                   and (:side = '2' or n.write_type = '1' -- an answer is hidden like its question
+                        or not exists (select from erp_notice_list s
+                                       where s.notice_idx = n.notice_idx
+                                         and s.to_franchise_or_store_idx in (select hidden_stores(:user))))
                    and (:side = '2' or n.reg_type = '1'
                         or not exists (select from erp_notice t left join erp_notice_list s using (notice_idx)
                                        where t.base_notice_idx = n.base_notice_idx

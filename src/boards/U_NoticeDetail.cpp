@@ -179,8 +179,10 @@ class TfmNoticeDetail : public PostEditor {
         const QString target = form().value("target");
         if (target != "customers") {
             run(R"(call add_notice(:key, :kind, :reg_kind, :title, :note, :file, :stored, :youtube_link, :thread,
-                                   :franchise, :own_store, :user))",
-                values + db::Params{{"kind", notice_.kind}, {"thread", notice_.thread}});
+                                   :franchise, :own_store, :user, :answered))",
+                values + db::Params{{"kind", notice_.kind},
+                                    {"thread", notice_.thread},
+                                    {"answered", notice_.answered}});
             writeFormatted("NOTICE");
         }
         if (target == "customers" || target == "all") {

@@ -11,6 +11,7 @@ struct NoticeToEdit {
     bool forCustomers = false; // a post of their board
     QString key = {};          // empty: a new one
     QString thread = {};       // of a new reply
+    QString answered = {};     // its entry that the reply answers
 };
 // Returns the key of what was saved, or "".
 QString OpenNoticeEditor(ReportScreen* owner, const NoticeToEdit& notice);

@@ -142,6 +142,30 @@ TEST_F(Notices, AReplyGoesToNoGroup)
     expectNoDialog([&] { test::click(*screen, "BtnSendMsg"); });
 }
 
+TEST_F(Notices, AnAnswerReachesTheStoreThatHasAskedBelowOne)
+{
+    open(ShowNoticeForm);
+    behind(Tool::New, saving("연휴 발주"));
+    sendTo("서울 매장");
+    behind("BtnReply", saving("메모")); // for head office itself
+    for (const char* store : {"STORE1", "STORE2"}) {
+        open(ShowNoticeForm, store);
+        goTo("연휴 발주", list);
+        behind("BtnReply", saving(QString("질문 ") + store));
+    }
+    open(ShowNoticeForm);
+    goTo("질문 STORE1", list);
+    for (const char* answer : {"대답", "덧붙임"}) // the second is to the first
+        behind("BtnReply", saving(answer));
+    for (const auto& [store, entries] :
+         {std::pair("STORE1", "연휴 발주|질문 STORE1|대답|덧붙임"), {"STORE2", "연휴 발주|질문 STORE2"}}) {
+        open(ShowNoticeForm, store);
+        EXPECT_EQ(column(list, "TITLE"), entries + ('|' + notices)) << store;
+    }
+    open(ShowNoticeForm, "HEADSTORE");
+    EXPECT_EQ(column(list, "TITLE"), "연휴 발주|메모|질문 STORE2|" + notices) << "STORE1 is out of its scope";
+}
+
 TEST_F(Notices, ALimitedUserReachesOnlyOwnStoresOfAGroup)
 {
     open(ShowNoticeForm, "HEADSTORE");

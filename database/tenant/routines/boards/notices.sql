@@ -1,8 +1,8 @@
 -- Enters a notice or request, or with `thread` a reply, and puts it into the lists of those who are to see it. The
 -- writer's own row starts read. `store` is null when head office writes; its notices reach the stores later, by
--- store_select_gen.
+-- store_select_gen. What it answers below a notice goes to the store that has the `answered` entry.
 create procedure add_notice(notice text, kind text, urgency text, title text, note text, file text, stored_file text,
-                            link text, thread text, franchise text, store text, login text)
+                            link text, thread text, franchise text, store text, login text, answered text default null)
 language plpgsql set search_path from current as $$
 declare
     asker text := franchise;
@@ -34,7 +34,11 @@ begin
                  (store is null and kind = '2', franchise, asker, '2', 0),
                  (store is not null, store, franchise, '1', 0),
                  (store is not null, franchise, store, '2', 1)) delivery (applies, sender, receiver, side, readings)
-    where applies;
+    where applies
+    union all
+    select sql_get_seq('I', 'ERPNOTICELIST', 5), notice, franchise, l.to_franchise_or_store_idx, '2', 0
+    from erp_notice_list l join erp_notice n using (notice_idx)
+    where store is null and kind = '1' and l.notice_idx = answered and l.franchise_or_store = '2' and n.write_type = '2';
 end $$;
 
 -- The further files stay while a customer post of the same key shows them.
