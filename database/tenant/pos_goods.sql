@@ -40,6 +40,14 @@ create table pi_3 (
 create index on pi_3 (store_idx, prod_l3_cd);
 comment on table pi_3 is 'Small classes of POS goods per store or brand';
 
+create table pi_former_name (
+    brand_idx text,  -- ref ecm_brand
+    class_cd  text,  -- level and code of one of its classes
+    class_nm  text,  -- a name that it had before; stores may still know it by that
+    primary key (brand_idx, class_cd, class_nm)
+);
+comment on table pi_former_name is 'Former names of the classes of POS goods of a brand';
+
 create table pi_1_alt_lang (
     store_idx     text,  -- store or brand key
     prod_l1_cd    text,  -- large class

@@ -94,6 +94,20 @@ TEST_F(DueSchedules, GoodsBringTheClassesThatAStoreLacks)
               "분류,Y,둘,셋,new,N|4,사이다,새 분류,Y,둘,셋,new,N");
 }
 
+TEST_F(DueSchedules, ARenamedClassIsCalledSoWhereTheStoreHasNotNamedItItself)
+{
+    tenant().script(R"(
+        update pi_1 set prod_l1_nm = '우리 식사' where store_idx = 'I24010200002' and prod_l1_cd = '0001';
+        update pi_1 set prod_l1_nm = '한 끼' where store_idx = 'B24010200001' and prod_l1_cd = '0001';
+        update pi_3 set prod_l3_nm = '국물' where store_idx = 'B24010200001' and (prod_l2_cd, prod_l3_cd) = ('0001', '0001'))");
+    carryOutDishes();
+    EXPECT_EQ(ask(R"(
+        select right(store_idx, 1), prod_l1_nm, prod_l3_nm, pi_3.send_yn
+        from pi_master join pi_1 using (store_idx, prod_l1_cd) join pi_3 using (store_idx, prod_l2_cd, prod_l3_cd)
+        where prod_cd = '000001' and store_idx between 'I24010200001' and 'I24010200003' order by 1)"),
+              "1,한 끼,국물,N|2,우리 식사,국물,N|3,한 끼,국물,N");
+}
+
 TEST_F(DueSchedules, ADishLeavesItsKeyItsPrinterAndItsStockToTheStore)
 {
     tenant().exec(R"(

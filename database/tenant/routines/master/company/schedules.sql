@@ -35,7 +35,8 @@ return (
                                   where (b.store_idx, b.prod_l3_cd) = (brand, small) and b.prod_l2_cd in (middle, s.prod_l2_cd)))
                    order by prod_l2_cd = middle desc limit 1), middle) here);
 
--- Goods with their names in other languages, and the classes that a store lacks for them or has stopped as empty. The place
+-- Goods with their names in other languages, and the classes that a store lacks for them or has stopped as empty. A class
+-- that head office has renamed is called so there too, unless the store has named it itself. The place
 -- and colour of a dish's key, its PLU, its kitchen printer and its stock settings with their vendor are the store's own, and
 -- a barcode stays with other goods that have it there, but for those that are replaced as well.
 create procedure hand_down_goods(brand text, stores text[], goods text[], replaces boolean)
@@ -74,6 +75,16 @@ begin
                               goods, greatest(level - 1, 1), level);
         call hand_down(format('pi_%s', level)::regclass, brand, stores, '{"{}"}', false, condition => holds_goods);
         call hand_down(format('pi_%s_alt_lang', level)::regclass, brand, stores, '{"{}"}', false, condition => holds_goods);
+        if replaces then
+            execute format($q$
+                update pi_%1$s c set prod_l%1$s_nm = r.prod_l%1$s_nm, send_yn = 'N'
+                from pi_%1$s r, unnest($2) store
+                where r.store_idx = $1 and c.store_idx = store and c.prod_l%1$s_nm <> r.prod_l%1$s_nm
+                  and (c.prod_l%2$s_cd, c.prod_l%1$s_cd) = (r.prod_l%2$s_cd, r.prod_l%1$s_cd)
+                  and ($1, %1$s || r.prod_l%1$s_cd, c.prod_l%1$s_nm) in (table pi_former_name) and %3$s$q$,
+                           level, greatest(level - 1, 1), holds_goods)
+            using brand, stores;
+        end if;
     end loop;
 end $$;
 

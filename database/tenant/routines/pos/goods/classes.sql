@@ -119,3 +119,19 @@ end $$;
 
 create trigger waiting_discounts after insert on pi_2 for each row execute function place_discounts('prod_l2_cd');
 create trigger waiting_discounts after insert on pi_3 for each row execute function place_discounts('prod_l3_cd');
+
+-- Schedules tell by these whether a store has named a class itself.
+create function note_former_name() returns trigger language plpgsql set search_path from current as $$
+begin
+    insert into pi_former_name
+    select old.store_idx, tg_argv[0] || (named ->> format('prod_l%s_cd', tg_argv[0])), named ->> format('prod_l%s_nm', tg_argv[0])
+    from to_jsonb(old) named
+    on conflict do nothing;
+    return null;
+end $$;
+create trigger former_name after update of prod_l1_nm on pi_1 for each row
+when (old.store_idx not like 'I%' and old.prod_l1_nm <> new.prod_l1_nm) execute function note_former_name('1');
+create trigger former_name after update of prod_l2_nm on pi_2 for each row
+when (old.store_idx not like 'I%' and old.prod_l2_nm <> new.prod_l2_nm) execute function note_former_name('2');
+create trigger former_name after update of prod_l3_nm on pi_3 for each row
+when (old.store_idx not like 'I%' and old.prod_l3_nm <> new.prod_l3_nm) execute function note_former_name('3');
