@@ -252,6 +252,10 @@ void TfmProfitAndLossDaily::save()
         ShowMsg("조회를 먼저 해야 합니다.");
         return;
     }
+    // Who has corrected the day or store expects the expenses to follow; they would land in another month.
+    if (!isMeant() &&
+        ShowMsg(QString("%1 (%2)에 저장하시겠습니까?").arg(caption_, day().toString(Qt::ISODate)), 2) != 1)
+        return;
     if (!inTransaction("업데이트에 실패하였습니다.", [this] { profit_->save(); })) return;
     profit_.reset();
     ShowMsg("업데이트에 성공하였습니다.");

@@ -145,12 +145,23 @@ TEST_F(StoreReports, ExpensesTypedAfterAnotherStoreIsNamedAreForNeither)
     test::typeCell(daily, outlays, 0, "EXPENSE", "8");
     EXPECT_EQ(test::cell(daily, outlays, 0, "EXPENSE"), "70원");
     test::click(daily, "BtnSave");
-    EXPECT_EQ(said(), "업데이트에 성공하였습니다.");
+    EXPECT_EQ(said(), "( 강남점 ) 점 매출 일보 (2012-03-10)에 저장하시겠습니까?|업데이트에 성공하였습니다.");
     EXPECT_EQ(ask("select string_agg(store_idx || ' ' || amt, '|') from erp_daily_maintenance_fee "
                   "where reg_dt = '20120310' and amt > 0"),
               "I24010200001 70");
     EXPECT_EQ(test::find<QGroupBox>(daily, "bsSkinGroupBox1")->title() + line(daily, sales, 0),
               "( 강남역점 ) 점 매출 일보현금|0원|124,000원|0원|0원|0원|124,000원|");
+}
+
+TEST_F(DailyProfit, ExpensesWhoseDayIsCorrectedLandInNoOtherMonthUnasked)
+{
+    const Screen& screen = withExpenses();
+    screen.findChild<DayFilter*>()->setDay({2012, 2, 29});
+    messages.answers = {2};
+    test::click(screen, "BtnSave");
+    EXPECT_TRUE(said().endsWith("(2012-03-10)에 저장하시겠습니까?"));
+    EXPECT_EQ(ask("select count(*) from erp_daily_maintenance_fee where reg_dt = '20120310'"), "0");
+    EXPECT_EQ(test::cell(screen, outlays, 0, "EXPENSE"), "1,500원");
 }
 
 TEST_F(DailyProfit, AHalfTypedExpenseGoesOnAfterAnotherWindow)

@@ -8,11 +8,11 @@
 #include "platform/db/table.h"
 #include "platform/ui/button.h"
 #include "platform/ui/desktop.h"
+#include "platform/ui/dialog.h"
 #include "platform/ui/window_size.h"
 #include "screen/live_grid.h"
 
 #include <QButtonGroup>
-#include <QDialog>
 #include <QGroupBox>
 #include <QLabel>
 #include <QLineEdit>
@@ -70,12 +70,14 @@ bool liftsOwnLimit(const QString& user, const QString& type)
                 .isEmpty();
 }
 
-class VisibilityDialog : public QDialog {
+class VisibilityDialog : public ui::Dialog {
   public:
     VisibilityDialog(const QString& user, int type);
     bool isSaved = false;
 
   private:
+    // Ticks are stored at once, and look as if the limit held already.
+    bool hasChanges() const override { return types_.checkedId() != savedType_; }
     void showType();
     void load();
     bool tick(const QStringList& keys, bool on);
@@ -84,13 +86,14 @@ class VisibilityDialog : public QDialog {
     void save();
 
     const QString user_;
+    int savedType_ = -1;
     QButtonGroup types_;
     QLineEdit* name_ = new QLineEdit;
     QPushButton *search_, *all_, *none_;
     LiveGrid* grid_ = new LiveGrid;
 };
 
-VisibilityDialog::VisibilityDialog(const QString& user, int type) : QDialog(ui::windowInUse()), user_(user)
+VisibilityDialog::VisibilityDialog(const QString& user, int type) : Dialog(ui::windowInUse()), user_(user)
 {
     setObjectName("TfmUserBrandStoreMng");
     setWindowTitle("조회조건 설정");
@@ -139,6 +142,7 @@ VisibilityDialog::VisibilityDialog(const QString& user, int type) : QDialog(ui::
     connect(grid_, &grid::Grid::doubleClicked, this, &VisibilityDialog::turn);
     connect(&types_, &QButtonGroup::idClicked, this, &VisibilityDialog::showType);
     if (auto* current = types_.button(type)) current->setChecked(true);
+    savedType_ = types_.checkedId();
     showType();
 }
 
@@ -204,12 +208,15 @@ void VisibilityDialog::tickAll(bool on)
 void VisibilityDialog::save()
 {
     const QString type = QString::number(types_.checkedId());
-    isSaved |= inTransaction(workFailed, [&] {
+    const bool isWritten = inTransaction(workFailed, [&] {
         if (liftsOwnLimit(user_, type)) throw Refusal("권한이 없습니다.");
         if (db::updateRows(tenant(), {"directory", "erp_user"}, {{"us_idx", user_}},
                            {{"us_ctrl_store_type", type}, {"us_update_date", GetServerDate()}}) == 0)
             throw db::Error("the user is gone");
     });
+    if (!isWritten) return;
+    isSaved = true;
+    savedType_ = type.toInt();
 }
 
 } // namespace

@@ -304,6 +304,21 @@ Check classIsThere(const QString& owner, Level level, const QString& message)
     return {classColumns[level], holds, message};
 }
 
+// A schedule takes what the brand has at its time: whoever sets the price back before loses the one for the
+// weekend.
+Check priceMayBeScheduled()
+{
+    Check check =
+        noRowIn("sal_tot_amt",
+                "적용 대기중인 예약에 있는 상품입니다.\r예약된 매장에도 지금 입력한 판매가가 적용됩니다.\r"
+                "저장하시겠습니까?",
+                R"(
+        select from erp_schedule join erp_schedule_type1_goods using (schedule_idx)
+        where brand_idx = :owner and schedule_state = 'READY' and prod_cd = :prod_cd)");
+    check.fields = {check.column};
+    return asking(check);
+}
+
 QList<Check> checks(const QString& owner)
 {
     const auto nameIsFree = [](const char* column) {
@@ -376,7 +391,7 @@ QString ShowGoodsDetailDialog(const QString& owner, const QString& code, const C
                          .mayWrite = masterLock,
                          .alsoSave = [&](const Form& form) { foreignNames(form).save(form); }},
         .fields = fields,
-        .checks = checks(owner),
+        .checks = checks(owner) << priceMayBeScheduled(),
         .statement = R"(
             select (jsonb_populate_record(g, jsonb_build_object(
                        'dccode_use', coalesce(nullif(trim(dccode_use), ''), 'Y'), 'maxlimit', coalesce(maxlimit, 0),

@@ -56,7 +56,12 @@ QList<Field> goodsFields(const QString& owner, const Field::Reaction& searchGood
     return {Field("st_ymd", "시작일자", Field::Date).together("start").group("기간"),
             Field("end_ymd", "종료일자", Field::Date).together("end").beside(),
             Field("st_clock", "시작시간", Field::Time).storedAs("HH:mm:ss").together("start").apart(),
-            Field("end_clock", "종료시간", Field::Time).storedAs("HH:mm:ss").together("end").apart().beside(),
+            Field("end_clock", "종료시간", Field::Time)
+                .storedAs("HH:mm:ss")
+                .initially("23:59:59") // else the last day would be lost
+                .together("end")
+                .apart()
+                .beside(),
             Field("dc_gb", "할인구분", kinds).together("discount").onChange(showUnits).group("할인"),
             number("dc_value", "할인 율/액").together("discount").apart().unit("원").beside(),
             Field("num_chk", "쿠폰번호 체크유무", yesNo),
@@ -95,9 +100,20 @@ Check discountIsTyped(bool hasOwnRate)
     return {"dc_value", holds, "할인 율/액을 확인하세요."};
 }
 
+// With last year's end the tills would never give it.
+bool endsAfterItsStart(const Form& form)
+{
+    const auto moment = [&](const char* day, const char* clock) {
+        return form.value(day) + form.value(clock);
+    };
+    return moment("st_ymd", "st_clock") <= moment("end_ymd", "end_clock");
+}
+
 QList<Check> goodsChecks(bool hasOwnRate)
 {
-    return {noRowIn("inverse_yn", "제외상품을 확인하세요.", R"(
+    return {{"end_ymd", endsAfterItsStart, "종료일자를 확인하세요.", Check::Nothing, false,
+             QByteArrayList{"st_ymd", "end_ymd", "st_clock", "end_clock"}},
+            noRowIn("inverse_yn", "제외상품을 확인하세요.", R"(
                 select from dc_master
                 where store_idx = :owner and dcgrp_cd = :dcgrp_cd and dc_cd = :dc_cd and dcmst_cd is distinct from :dcmst_cd
                   and inverse_yn <> :inverse_yn)"),

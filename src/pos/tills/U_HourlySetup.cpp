@@ -55,17 +55,31 @@ class TfmHourlySetup : public SettingsScreen {
     {
         if (!form_->check()) return;
         auto typed = saved_;
+        int paidAsBefore = 0; // users keep the amount that their grade had when it was chosen
         const auto write = [&] {
             for (auto&& [code, amount] : typed.asKeyValueRange())
-                if ((amount = form_->number(code)) != saved_[code])
+                if ((amount = form_->number(code)) != saved_[code]) {
                     changeRow("update ei_hour set grd_amt = :amount, send_yn = 'N' where store_idx = :owner "
                               "and grd_cd = :grade",
                               {{"amount", amount}, {"owner", owner()}, {"grade", QString::fromUtf8(code)}});
+                    paidAsBefore += tenant()
+                                        .value(R"(
+                        select count(*) from ei_employee
+                        where store_idx = :owner and eia_grd = :grade and eia_amt = :before and upper(use_yn) = 'Y')",
+                                               {{"owner", owner()},
+                                                {"grade", QString::fromUtf8(code)},
+                                                {"before", saved_[code]}})
+                                        .toInt();
+                }
         };
         if (!writeFor(owner(), "수정작업에 실패하였습니다.", write)) return;
         saved_ = typed;
         form_->countAsRead();
         ShowMsg("수정작업에 성공하였습니다.");
+        if (paidAsBefore > 0)
+            ShowMsg(QString("사용자 %1명의 시급액은 이전 금액입니다.\r사용자 관리에서 시급등급을 다시 "
+                            "선택해주십시오.")
+                        .arg(paidAsBefore));
     }
 
     QMap<QByteArray, db::Decimal> saved_; // of the grades in use

@@ -444,7 +444,7 @@ TEST_F(Scopes, TickedBrandsDoNotCountUntilTheirKindIsSaved)
         test::click(dialog, "BtnClose");
     });
     EXPECT_EQ(scope(), "");
-    EXPECT_EQ(said(), "");
+    EXPECT_EQ(said(), "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
 }
 
 TEST_F(Scopes, AFailedTickIsTold)

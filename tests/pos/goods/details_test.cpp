@@ -38,6 +38,18 @@ class Dishes : public GoodsRoom {
     static inline const QByteArray ofDish = " where store_idx = 'B24010200001' and prod_cd = '000002'";
 };
 
+TEST_F(Dishes, AskBeforeANewPriceGoesAlongWithAWaitingSchedule)
+{
+    edit([&](QWidget& dialog) {
+        type(dialog, "EditSALTOTAMT", "8000");
+        messages.answers = {2};
+        EXPECT_TRUE(press("BtnSave", &dialog).startsWith("적용 대기중인 예약에 있는 상품입니다."));
+        EXPECT_EQ(stored("sal_tot_amt"), "9500");
+        tenant().exec("update erp_schedule set schedule_state = 'DONE'");
+        EXPECT_EQ(press("BtnSave", &dialog), "수정이 성공하였습니다.");
+    });
+}
+
 TEST_F(Dishes, ShowEachDetailUnderItsCaption)
 {
     tenant().exec(R"(
@@ -90,6 +102,7 @@ TEST_F(Dishes, ShowEachDetailUnderItsCaption)
 
 TEST_F(Dishes, ChangeTheirPriceInTheSetOfHeadOfficeOnly)
 {
+    tenant().exec("update erp_schedule set schedule_state = 'DONE'"); // nothing to ask about
     Screen& screen = open("HEAD", ShowGoodsRegisterForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     goTo(screen, "GridGoods", "prod_nm", "청국장");

@@ -153,6 +153,10 @@ TEST_F(Devices, GoodsAreTickedForEachPrinter)
     EXPECT_EQ((click(links, "BtnSelect"), messages.last()), "항목을 선택해주십시오.");
     choose(links, "OptionPrinter", "002-새 주방");
     type(links, "OptionGoods", "zero");
+    messages.answers = {2};
+    click(links, "BtnSelect");
+    EXPECT_EQ(messages.last(), "002-새 주방\n상품 2건을 모두 선택하시겠습니까?");
+    EXPECT_EQ(fetch("ss_device_link", flag), "");
     click(links, "BtnSelect");
     EXPECT_EQ(fetch("ss_device_link", flag), "1|1");
     EXPECT_EQ(ask(ofNeighbour), flagsOfNeighbour);

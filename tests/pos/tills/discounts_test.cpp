@@ -291,10 +291,12 @@ TEST_F(DiscountsOfHeadOffice, ANewGoodsRowNeedsADiscount)
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(
             captioned(dialog).remove(QDate::currentDate().toString(Qt::ISODate)),
-            "시작일자 |종료일자 |시작시간 00:00:00|종료시간 00:00:00|할인구분 금액/2|할인율/액 "
+            "시작일자 |종료일자 |시작시간 00:00:00|종료시간 23:59:59|할인구분 금액/2|할인율/액 "
             "0|쿠폰번호체크유무 Y/2|쿠폰사용개수 0|상품권환급구분 금액/2|환급율/액 0|1회성소모 "
             "N/2|적용상품개수 0|제외상품 N/2|대그룹 선택하세요/5|중그룹 선택하세요/1|소그룹 선택하세요/1");
         EXPECT_EQ(press("BtnOK", &dialog), "할인 율/액을 확인하세요.");
+        type(dialog, "end_ymd", "20150131");
+        EXPECT_EQ(press("BtnOK", &dialog), "종료일자를 확인하세요.");
     });
     codes.command(Tool::New);
 }
