@@ -46,7 +46,9 @@ void EnsureDesktopShortcut(const QString& title)
 #ifdef Q_OS_WIN
     name += ".lnk";
 #endif
-    if (desktop.exists()) QFile::link(program, desktop.filePath(name));
+    const QString shortcut = desktop.filePath(name);
+    if (!QFile::exists(shortcut)) QFile::remove(shortcut); // it may lead to where the program was before
+    if (desktop.exists()) QFile::link(program, shortcut);
 }
 
 static constexpr auto kioskProgram = "VornaKiosk.exe";
@@ -68,7 +70,7 @@ void OpenKioskManager()
         if (!ui::bringToFront(running)) ShowMsg("키오스크 관리 프로그램이 이미 실행중입니다.");
         return;
     }
-    const QString folder = workFolder("Kiosk"), program = folder + '/' + kioskProgram;
+    const QString folder = programFolder() + "/Kiosk", program = folder + '/' + kioskProgram;
     UpdateKioskProgram(folder);
     if (!QFile::exists(program)) {
         ShowMsg("키오스크 관리 프로그램이 설치되지 않았습니다.");

@@ -13,6 +13,7 @@ struct Place {
     qsizetype section = -1; // the line after which a new key belongs, or -1
 };
 
+// An empty value may be our default, and the administrator's stand in a section of the same name below.
 Place find(const QStringList& lines, const QString& section, const QString& key)
 {
     Place place;
@@ -20,7 +21,6 @@ Place find(const QStringList& lines, const QString& section, const QString& key)
     for (qsizetype i = 0; i < lines.size(); ++i) {
         const QString line = lines[i].trimmed();
         if (line.startsWith('[')) {
-            if (inside) return place;
             inside = line.compare('[' + section + ']', Qt::CaseInsensitive) == 0;
             if (inside) place.section = i;
         } else if (inside && !line.isEmpty()) {
@@ -28,7 +28,7 @@ Place find(const QStringList& lines, const QString& section, const QString& key)
             if (!line.startsWith(';') &&
                 line.section('=', 0, 0).trimmed().compare(key, Qt::CaseInsensitive) == 0) {
                 place.line = i;
-                return place;
+                if (!line.section('=', 1).isEmpty()) return place;
             }
         }
     }
@@ -58,7 +58,7 @@ std::optional<QString> valueIn(const QString& name, const QString& section, cons
 
 } // namespace
 
-TIniInfo::TIniInfo(const QString& fileName) : FilePath(programFolder() + '/'), FileName(fileName)
+TIniInfo::TIniInfo(const QString& fileName) : FilePath(placeFor(fileName) + '/'), FileName(fileName)
 {
     if (const QString installed = installedFolder() + '/'; installed != FilePath) InstalledPath = installed;
 }

@@ -2,6 +2,7 @@
 
 #include "platform/folders.h"
 #include "platform/office/package.h"
+#include "platform/office/workbook.h"
 
 #include <QFile>
 #include <xlsxwriter.h>
@@ -193,7 +194,7 @@ QString analysisTemplate()
         lxw_workbook* book = workbook_new(QFile::encodeName(draft));
         if (!book) return false;
         layOut(Page(book));
-        return workbook_close(book) == LXW_NO_ERROR;
+        return workbook_close(book) == LXW_NO_ERROR && office::isComplete(draft);
     });
 }
 

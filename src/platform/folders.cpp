@@ -7,6 +7,9 @@
 #include <QSaveFile>
 #include <QStandardPaths>
 
+#include <tuple>
+#include <unistd.h>
+
 QString usersFolder()
 {
     return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/darevodu";
@@ -32,14 +35,26 @@ QString programFolder()
     return own;
 }
 
+QString placeFor(const QString& name)
+{
+    const QString folder = programFolder(), own = usersFolder();
+    const QFileInfo earlier(folder + u'/' + name);
+    if (!earlier.exists() || earlier.isWritable()) return folder;
+    QDir().mkpath(own);
+    return own;
+}
+
 QString workFolder(const QString& name)
 {
-    const QString folder = programFolder() + u'/' + name;
+    const QString folder = placeFor(name) + u'/' + name;
     QDir().mkpath(folder);
     return folder;
 }
 
 bool putInPlace(QSaveFile& file)
 {
+    // Other users of this PC may read it by its group alone.
+    if (const QFileInfo earlier(file.fileName()); earlier.exists())
+        std::ignore = ::fchown(file.handle(), uid_t(-1), earlier.groupId());
     return file.flush() && file.commit(); // which doesn't notice when the last bytes find no room
 }

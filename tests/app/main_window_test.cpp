@@ -34,6 +34,14 @@ TEST_F(ProgramTest, TheDesktopGetsOneShortcutWhereItIsWanted)
     for (const char* title : {"강남점: DarevODU", "Another user"})
         InitMainFolders(title);
     EXPECT_EQ(shortcuts(), QStringList("강남점 DarevODU"));
+    const QString shortcut = desktop.filePath("강남점 DarevODU");
+    // It follows a program that has moved, and not a copy that is tried once.
+    for (const auto& [before, after] :
+         {std::pair("/before/darevodu", QCoreApplication::applicationFilePath()), {"/bin/sh", "/bin/sh"}}) {
+        ASSERT_TRUE(QFile::remove(shortcut) && QFile::link(before, shortcut));
+        InitMainFolders("강남점: DarevODU");
+        EXPECT_EQ(QFile::symLinkTarget(shortcut), after);
+    }
     qputenv("HOME", home);
 }
 

@@ -2,6 +2,7 @@
 #include "components/reg_edit.h"
 #include "components/server_config.h"
 #include "components/xml_items.h"
+#include "platform/folders.h"
 #include "platform/secret.h"
 #include "support/files.h"
 #include "support/print.h"
@@ -9,10 +10,13 @@
 #include <csignal>
 #include <gtest/gtest.h>
 #include <QBuffer>
+#include <QFileInfo>
 #include <QTemporaryDir>
 #include <QTime>
 #include <QUuid>
 #include <sys/resource.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 TEST(Settings, AMissingKeyIsWrittenWithItsDefault)
 {
@@ -34,6 +38,18 @@ TEST(Settings, AMissingKeyIsWrittenWithItsDefault)
     EXPECT_FALSE(settings.WriteString("One", "Name", "x"));
 }
 
+TEST(Settings, EnteredBelowOurEmptyDefaultsHold)
+{
+    const QTemporaryDir folder;
+    TIniInfo settings("a.ini");
+    settings.FilePath = folder.path() + '/';
+    test::writeFile(folder.filePath("a.ini"),
+                    "[One]\r\nServer=\r\n[Two]\r\nServer=2\r\n[One]\r\nServer=far\r\n");
+    EXPECT_EQ(settings.ReadString("One", "Server"), "far");
+    EXPECT_TRUE(settings.WriteString("One", "Server", "near"));
+    EXPECT_EQ(settings.ReadString("One", "Server"), "near");
+}
+
 TEST(Settings, AFullDiskLeavesThemAsTheyWere)
 {
     const QTemporaryDir folder;
@@ -52,6 +68,19 @@ TEST(Settings, AFullDiskLeavesThemAsTheyWere)
     EXPECT_EQ(settings.ReadString("One", "Server"), "far");
 }
 
+TEST(Settings, StayReadableForTheirGroupWhoeverChangesThem)
+{
+    const QTemporaryDir folder;
+    TIniInfo settings("a.ini");
+    settings.FilePath = folder.path() + '/';
+    ASSERT_TRUE(settings.WriteString("One", "Server", "far"));
+    const QString file = folder.filePath("a.ini");
+    EXPECT_TRUE(::chown(qUtf8Printable(file), uid_t(-1), 1) == 0 || ::geteuid() != 0);
+    const uint group = QFileInfo(file).groupId();
+    EXPECT_TRUE(settings.WriteString("One", "Size", "large"));
+    EXPECT_EQ(QFileInfo(file).groupId(), group);
+}
+
 TEST(Settings, TheFileBesideAProgramThatMayNotWriteThereIsRead)
 {
     const QTemporaryDir beside, home;
@@ -67,6 +96,28 @@ TEST(Settings, TheFileBesideAProgramThatMayNotWriteThereIsRead)
     settings.WriteString("One", "Size", "small");
     EXPECT_EQ(settings.ReadString("One", "Size"), "small");
     EXPECT_EQ(installed.ReadString("One", "Size"), "large");
+}
+
+TEST(Settings, AndFoldersThatAnotherHasMadeBesideTheProgramAreReplacedAtHome)
+{
+    const QTemporaryDir program;
+    const QByteArray folder = program.path().toUtf8(), file = folder + "/a.ini", excel = folder + "/Excel";
+    test::writeFile(file, "[One]\r\nServer=far\r\n");
+    ::mkdir(excel, 0555);
+    ::chmod(file, 0444);
+    ::chmod(folder, 0777);
+    qputenv("DAREVODU_FOLDER", folder);
+    const uid_t user = ::getuid();
+    const bool isRoot = ::setreuid(65534, uid_t(-1)) == 0; // who might write them all
+    TIniInfo settings("a.ini");
+    const QString workbooks = workFolder("Excel");
+    EXPECT_TRUE(!isRoot || ::setreuid(user, uid_t(-1)) == 0);
+    qunsetenv("DAREVODU_FOLDER");
+
+    EXPECT_TRUE(settings.WriteString("One", "Size", "large"));
+    EXPECT_EQ(settings.ReadString("One", "Size"), "large");
+    EXPECT_EQ(settings.ReadString("One", "Server"), "far");
+    EXPECT_EQ(workbooks, usersFolder() + "/Excel");
 }
 
 TEST(Settings, SharedValuesHaveTypesAndDefaults)

@@ -1,10 +1,13 @@
+#include "finance/analysis_template.h"
 #include "march.h"
 #include "platform/office/package.h"
 #include "platform/office/reader.h"
 #include "support/file_server.h"
 
+#include <csignal>
 #include <QFile>
 #include <QRegularExpression>
+#include <sys/resource.h>
 
 static const char* const sheet = "AdvStringGrid4";
 
@@ -131,6 +134,22 @@ TEST_F(StoreReports, AFailedAnalysisLeavesTheOlderFile)
     screen.command(Tool::Excel);
     EXPECT_EQ(said(), "데이터 조회에 실패하였습니다.");
     EXPECT_EQ(test::readFile(analysisPath()), "older");
+}
+
+// It would stay for good. The disk has room for the form, and none for what the library writes before.
+TEST(AnalysisForm, IsWholeOrMissing)
+{
+    const QString form = workFolder("Excel") + "/운영분석_보고서.xlsx";
+    QFile::remove(form);
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const auto before = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit small{20'000, limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    EXPECT_THROW(finance::analysisTemplate(), office::Error);
+    setrlimit(RLIMIT_FSIZE, &limit);
+    std::signal(SIGXFSZ, before);
+    EXPECT_FALSE(QFile::exists(form));
 }
 
 class MarchInScope : public March {

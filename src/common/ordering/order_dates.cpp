@@ -1,5 +1,6 @@
 #include "common/ordering/order_dates.h"
 
+#include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
 #include "common/switches.h"
@@ -38,7 +39,7 @@ std::optional<OrderDates> datesOf(const StoreDeliveryCourse& found)
     }
     ShowMsg("배송일자가 존재하지 않습니다.");
     if (IsStoreLogin()) return {};
-    const QDateTime now = QDateTime::currentDateTime();
+    const QDateTime now = GetServerDate(); // which is stored
     return OrderDates{now, now};
 }
 

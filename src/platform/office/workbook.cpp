@@ -303,7 +303,8 @@ class SheetWriter {
     std::vector<Recent> recent_; // by column, whole numbers apart
 };
 
-// The library doesn't notice when the disk fills up: the XML then just ends somewhere.
+} // namespace
+
 bool isComplete(const QString& path)
 {
     static const QRegularExpression root("<([\\w:]+)[ >]");
@@ -325,8 +326,6 @@ bool isComplete(const QString& path)
     }
     return true;
 }
-
-} // namespace
 
 double widthOfPixels(int pixels)
 {

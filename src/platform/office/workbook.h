@@ -66,6 +66,9 @@ struct Sheet {
 // Writes the sheets one after the other and returns the path. An existing file is replaced, and only by a
 // complete one.
 QString writeWorkbook(const QString& path, const QList<Sheet>& sheets);
+// For others that use libxlsxwriter: it doesn't notice when the disk fills up, and the XML just ends
+// somewhere.
+bool isComplete(const QString& path);
 
 // The name as the file system and Excel accept it. Names that they accept stay as they are.
 QString fileName(const QString& name); // ends in ".xlsx"

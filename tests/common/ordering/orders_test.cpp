@@ -77,7 +77,11 @@ TEST(OrderDates, ComeFromTheOpenWindow)
     EXPECT_EQ(messages.texts, QStringList{"배송일자가 존재하지 않습니다."});
     const QString store = GetStoreIdx();
     test::become(LoginKind::HeadOffice, GetFranchiseIdx());
-    EXPECT_TRUE(GetDeliveryDates(store));
+    tenant().exec("set timezone to 'AHEAD-72'"); // of this PC, by days
+    const auto now = GetDeliveryDates(store);
+    ASSERT_TRUE(now);
+    EXPECT_GT(std::min(now->ordered, now->shipped), QDateTime::currentDateTime().addDays(1))
+        << "its own clock";
     EXPECT_EQ(messages.texts.size(), 2);
 }
 

@@ -1,3 +1,4 @@
+#include "common/dm.h"
 #include "platform/folders.h"
 #include "platform/net/http.h"
 #include "support/file_server.h"
@@ -67,6 +68,12 @@ TEST_F(Files, AreStoredShownFetchedAndRemoved)
     EXPECT_FALSE(tillFiles().remove("IMAGE/logo.png"));
     EXPECT_FALSE(DownloadUrlToFile(programFiles().address(name), local("none")));
     EXPECT_FALSE(QFile::exists(local("none")));
+}
+
+TEST_F(Files, AreShownFromTheUsualPortWhereItsSettingIsLeftEmpty)
+{
+    TDM::instance().IniInfo.WriteString("INSTALLATION", "FILE_WEB_PORT", "");
+    EXPECT_TRUE(programFiles().webAddress.endsWith(":8012")) << programFiles().webAddress.toStdString();
 }
 
 TEST_F(Files, StayOnThisComputerWhileNoServerIsConfigured)
