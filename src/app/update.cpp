@@ -164,7 +164,8 @@ bool ProgramUpdate::CheckUpdateAtLogin()
 
 void ProgramUpdate::CheckUpdateManually()
 {
-    if (updateServer().isEmpty()) return void(ShowMsg("업데이트 서버가 설정되지 않았습니다."));
+    if (updateServer().isEmpty())
+        return void(ShowMsg("업데이트 서버가 설정되지 않았습니다.\r관리자에게 문의하세요."));
     int answer = CheckUpdateNeeded(updateServer() + versionFile, patienceByHand);
     std::optional<QList<Download>> files;
     if (answer < 0) {

@@ -142,7 +142,7 @@ class TfmUpgrade : public QDialog {
         } catch (const net::Error& error) {
             message_->setText("업데이트를 진행 할 수 없습니다.");
             close_->show();
-            ShowFailure("업데이트를 진행 할 수 없습니다.\r%1", error);
+            ShowFailure("업데이트를 진행 할 수 없습니다.\r%1\r관리자에게 문의하세요.", error);
         }
     }
 

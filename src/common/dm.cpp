@@ -57,7 +57,8 @@ bool TDM::ConnectTenantServer()
 
 QString GetInstallationSetting(const char* name, const QString& standard)
 {
-    return TDM::instance().IniInfo.ReadString("INSTALLATION", name, standard);
+    const QString value = TDM::instance().IniInfo.ReadString("INSTALLATION", name, standard);
+    return value.isEmpty() ? standard : value; // who lists all settings leaves some empty
 }
 
 static bool reconnect(db::Session& session)
@@ -104,6 +105,9 @@ void requireServer()
 static QString firstLine(const std::exception& error)
 {
     if (dynamic_cast<const std::logic_error*>(&error)) return {}; // for developers; it may quote a statement
+    // Before the login it tells whoever looks after the server what is wrong.
+    if (dynamic_cast<const db::ConnectionLost*>(&error) && TByteLogin::instance().LoginState())
+        return "서버 연결이 끊어졌습니다.";
     constexpr int longest = 160;
     const QString line = QString::fromUtf8(error.what()).trimmed().section('\n', 0, 0).trimmed();
     return line.size() > longest ? line.first(longest) + "…" : line;

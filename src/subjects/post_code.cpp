@@ -156,7 +156,7 @@ class PostCodeDialog : public QDialog {
         };
         const QString service = GetInstallationSetting("ADDRESS_SERVICE");
         if (service.isEmpty()) {
-            ShowMsg("주소 검색 서비스가 설정되지 않았습니다.");
+            ShowMsg("주소 검색 서비스가 설정되지 않았습니다.\r관리자에게 문의하세요.");
             return;
         }
         const Page wanted{.number = number};

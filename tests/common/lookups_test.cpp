@@ -144,4 +144,6 @@ TEST_F(Lookups, AFailureIsToldInOneLine)
     EXPECT_LT(messages.last().size(), 200);
     ShowFailure("저장에 실패하였습니다.", db::CommitUnknown("lost"));
     EXPECT_FALSE(messages.last().contains("실패"));
+    ShowFailure("실패:%1", db::ConnectionLost("server closed the connection unexpectedly"));
+    EXPECT_EQ(messages.last(), "실패:서버 연결이 끊어졌습니다.");
 }

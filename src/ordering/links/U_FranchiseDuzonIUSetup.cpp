@@ -21,7 +21,7 @@ static QString passwordKey()
 {
     return GetInstallationSetting("ACCOUNTING_KEY");
 }
-static constexpr auto noKey = "암호화 키(ACCOUNTING_KEY) 설정을 확인해주십시오.";
+static constexpr auto noKey = "암호화 키(ACCOUNTING_KEY)가 설정되지 않았습니다.\r관리자에게 문의하세요.";
 
 void showBookingSettings()
 {

@@ -37,7 +37,7 @@ QByteArray bracketed(const QString& address)
     if (plain.isEmpty() || std::any_of(plain.begin(), plain.end(), [](QChar c) {
             return c.unicode() <= ' ' || c.unicode() > '~' || c == '<' || c == '>' || c == ',';
         }))
-        throw Error("no mail address: " + address.toStdString());
+        throw Error("메일 주소를 확인해주십시오: " + address.toStdString());
     return '<' + plain.toLatin1() + '>';
 }
 

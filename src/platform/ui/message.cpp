@@ -47,7 +47,7 @@ bool mayGiveUp(const QString& question)
 
 bool mayReplaceWork()
 {
-    return mayGiveUp("저장하지 않은 변경사항이 있습니다.\r계속하시겠습니까?");
+    return mayGiveUp("저장하지 않은 변경사항이 있습니다.\r변경사항을 버리고 계속하시겠습니까?");
 }
 
 bool refuse(const QString& reason, QWidget* control)

@@ -276,7 +276,7 @@ void ImportPanel::save()
         const QList<db::Row> good = goodOf(checked);
         if (!std::ranges::equal(good, shown, {}, &db::Row::index, &db::Row::index)) {
             display(checked);
-            throw db::Error("the check has come out differently");
+            throw db::Error("확인한 뒤에 자료가 변경되었습니다. 목록을 확인해주십시오.");
         }
         if (import_.store)
             result = import_.store(good);

@@ -179,7 +179,7 @@ TEST_F(Update, ASilentServerIsGivenUpAndWithoutAnAddressNobodyIsAsked)
     useServer({});
     ASSERT_TRUE(window.start({"HEAD", "demo"}));
     checkByHand();
-    EXPECT_EQ(messages.last(), "업데이트 서버가 설정되지 않았습니다.");
+    EXPECT_EQ(messages.last(), "업데이트 서버가 설정되지 않았습니다.\n관리자에게 문의하세요.");
     window.DoLogonLogoff();
     EXPECT_EQ(errorLog(), "");
 

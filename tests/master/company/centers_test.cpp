@@ -58,6 +58,15 @@ TEST_F(Centers, ANewOneComesWithItsLogin)
     EXPECT_EQ(shown("center_code"), "004"); // ready for the next one
 }
 
+TEST_F(Centers, OneThatAColleagueHasDeletedIsToldInPlainWords)
+{
+    open("HEAD");
+    test::clickCell(*screen, "DBAdvGrid1", 1, "CENTER_CODE");
+    test::asMaker("delete from ecm_controlcenter where center_code = '002'");
+    EXPECT_EQ(save({{"center_name", "김포센터"}}),
+              "데이터 수정에 실패하였습니다.이미 변경되었거나 삭제된 자료입니다.");
+}
+
 TEST_F(Centers, ChangesReachTheLogin)
 {
     test::nameColumns("ecm_controlcenter", R"(

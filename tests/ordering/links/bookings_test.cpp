@@ -224,11 +224,12 @@ TEST_F(BookingSettings, KeepThePasswordUnderTheKeyOfTheInstallation)
     asMaker("update edm_franchise_duzon_iu set dzn_password = null");
     EXPECT_EQ(readingFails(), "PASSWORD를 다시 입력해주십시오.");
     set("ACCOUNTING_KEY", "");
-    EXPECT_EQ(readingFails(), "암호화 키(ACCOUNTING_KEY) 설정을 확인해주십시오.");
+    EXPECT_EQ(readingFails(), "암호화 키(ACCOUNTING_KEY)가 설정되지 않았습니다.\n관리자에게 문의하세요.");
     inSettings([&](QWidget& dialog) {
         EXPECT_EQ(press("BtnOK", &dialog), "PASSWORD를 확인해주십시오.");
         type(dialog, "EditPassword", booksPassword);
-        EXPECT_EQ(press("BtnOK", &dialog), "암호화 키(ACCOUNTING_KEY) 설정을 확인해주십시오.");
+        EXPECT_EQ(press("BtnOK", &dialog),
+                  "암호화 키(ACCOUNTING_KEY)가 설정되지 않았습니다.\n관리자에게 문의하세요.");
         type(dialog, "EditPassword", "");
         choose(dialog, "EditUseYn", "미사용");
         EXPECT_EQ(press("BtnOK", &dialog), "");

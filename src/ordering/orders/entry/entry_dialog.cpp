@@ -312,7 +312,7 @@ bool EntryDialog::store()
     if (!form_->check() || (IsStoreLogin() && !mayStoreSave())) return false;
     if (!entry_.isNew)
         return (mayChangeLines ? updateVoucher(entry_) : updateVoucherDates(entry_)) ||
-               refuse("전표가 변경되어 저장하지 못하였습니다.\r새로 고침을 시도후 확인해주십시오.");
+               refuse("전표가 변경되어 저장하지 못하였습니다.\r화면을 닫고 다시 시도해주십시오.");
     Entry entry = entry_;
     if (!findCourseDays(entry)) return false;
     if (entry.isByTouch && SubmitsCoveredOrders() && submitsItself(entry)) entry.state = "Y";
