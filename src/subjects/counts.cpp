@@ -7,6 +7,6 @@
 
 bool mayCountOnDay(ReportScreen& screen)
 {
-    return IsServerConnected() && (screen.filters().find<DayFilter>()->day() <= GetServerDate().date() ||
-                                   refuse("내일 이후의 날짜로는 실사할 수 없습니다."));
+    return screen.filters().find<DayFilter>()->day() <= GetServerDate().date() ||
+           refuse("내일 이후의 날짜로는 실사할 수 없습니다.");
 }

@@ -10,6 +10,22 @@
 
 namespace stock::stores {
 
+// Who completes a receipt after its late goods were taken in would have them in the stock twice.
+static Check lateGoodsCountOnce()
+{
+    return asking(
+        noRowIn("day",
+                "미입고 등록에서 이미 입고완료한 자재가 있습니다.\r그 수량까지 입력하면 재고에 두 번 "
+                "더해집니다.\r저장하시겠습니까?",
+                R"(
+        select from erp_order_work_client w
+        join erp_order_in_client o using (store_idx, or_statement_cd, or_c_cd)
+        join erp_stockin_client r on (r.store_idx, r.st_statement_cd, r.st_c_cd) = (w.store_idx, w.or_statement_cd, w.or_c_cd)
+        join erp_yet_stockin_client y on (y.store_idx, y.yet_or_statement_cd, y.yet_c_cd) = (w.store_idx, w.or_statement_cd, w.or_c_cd)
+        where or_work_cd = :work and yet_state = '입고완료' and w.or_c_quamtity > st_c_quamtity
+          and w.or_c_quamtity + yet_new_c_quamtity > o.or_c_quamtity and yet_new_c_quamtity > 0)"));
+}
+
 static PurchaseEditor::Description description(bool isNew)
 {
     const grid::Format quantity = GetQtyDisplayFormat();
@@ -47,7 +63,8 @@ static PurchaseEditor::Description description(bool isNew)
             .save = "call save_store_receipt(:work, :store, :voucher, :supplier, :day, :remark)",
             .stateLeft = isNew ? "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!"
                                : "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!",
-            .noLines = "저장할 데이터가 없습니다! 확인하여 주십시요."};
+            .noLines = "저장할 데이터가 없습니다! 확인하여 주십시요.",
+            .checks = {lateGoodsCountOnce()}};
 }
 
 static void printLabel(PurchaseEditor& editor)

@@ -22,24 +22,9 @@ static constexpr auto typeIntoLine = R"(
              store_material_amounts(store_idx, or_c_mat_cd, quantity * price) a)
     where or_work_cd = :work and or_c_cd = :or_c_cd)";
 
-// Who completes a receipt after its late goods were taken in would have them in the stock twice.
-static Check lateGoodsCountOnce()
-{
-    return asking(noRowIn("day",
-                          "미입고 등록에서 이미 입고완료한 자재가 있습니다.\r늘린 입고수량은 재고에 한 번 더 "
-                          "더해집니다.\r저장하시겠습니까?",
-                          R"(
-        select from erp_order_work_client w
-        join erp_order_in_client o using (store_idx, or_statement_cd, or_c_cd)
-        join erp_stockin_client r on (r.store_idx, r.st_statement_cd, r.st_c_cd) = (w.store_idx, w.or_statement_cd, w.or_c_cd)
-        join erp_yet_stockin_client y on (y.store_idx, y.yet_or_statement_cd, y.yet_c_cd) = (w.store_idx, w.or_statement_cd, w.or_c_cd)
-        where or_work_cd = :work and yet_state = '입고완료' and w.or_c_quamtity > st_c_quamtity
-          and w.or_c_quamtity + yet_new_c_quamtity > o.or_c_quamtity and yet_new_c_quamtity > 0)"));
-}
-
 PurchaseEditor::PurchaseEditor(const Description& description, const QString& voucher, const QString& state,
                                QWidget* owner)
-    : FormDialog(description.name, description.title, description.fields, {lateGoodsCountOnce()}, owner),
+    : FormDialog(description.name, description.title, description.fields, description.checks, owner),
       voucher(voucher),
       // From the counter of the vouchers: the stock routine takes either key.
       work({.tables = {{"erp_order_work_client", "or_work_cd"}}}, GetSeqValue("I", "ERPORDERWORKCLIENT")),

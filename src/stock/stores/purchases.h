@@ -44,6 +44,7 @@ class PurchaseEditor : public FormDialog {
         const char* save;     // gets `:work`, `:voucher` and the fields
         QString stateLeft;    // said when the saved voucher is no longer in its state
         QString noLines;      // said when there is nothing to save
+        QList<Check> checks = {};
     };
     // `state` is the one that the saved voucher must stay in; empty when there is none yet.
     PurchaseEditor(const Description& description, const QString& voucher, const QString& state,

@@ -149,3 +149,16 @@ TEST_F(LateGoods, ALineSettledMeanwhileTakesNoQuantity)
     test::typeCell(*screen, first, screen->grid().currentLine(), "yet_new_c_quamtity", "4");
     EXPECT_EQ(said(), "수정작업이 실패하였습니다.");
 }
+
+TEST_F(LateGoods, ATypedQuantityGoesWithTheReceiptThatTookItIn)
+{
+    const QString order = ordered({{"대파", "5"}});
+    receive(order, "3");
+    open(ShowYetStockInForm);
+    ASSERT_TRUE(goToLine(order));
+    test::typeCell(*screen, first, screen->grid().currentLine(), "yet_new_c_quamtity", "1");
+    changeReceipt(order, "4");
+    open(ShowYetStockInForm);
+    ASSERT_TRUE(goToLine(order));
+    EXPECT_EQ(press("BtnEdit"), "입고수량을 확인해주십시오.");
+}

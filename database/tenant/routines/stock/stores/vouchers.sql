@@ -142,7 +142,8 @@ cross join lateral store_material_amounts(store, or_c_mat_cd, (or_c_quamtity - s
 where (h.store_idx, h.or_statement_cd) = (store, key) and st_c_quamtity < or_c_quamtity
 on conflict (store_idx, yet_statement_cd, yet_c_cd, yet_c_mat_cd) do update
 set (yet_c_cost, yet_c_quamtity, yet_c_money, yet_c_tax, yet_c_sum, yet_m_date)
-    = (excluded.yet_c_cost, excluded.yet_c_quamtity, excluded.yet_c_money, excluded.yet_c_tax, excluded.yet_c_sum, excluded.yet_m_date)
+    = (excluded.yet_c_cost, excluded.yet_c_quamtity, excluded.yet_c_money, excluded.yet_c_tax, excluded.yet_c_sum, excluded.yet_m_date),
+    yet_new_c_quamtity = case when y.yet_c_quamtity = excluded.yet_c_quamtity then y.yet_new_c_quamtity end
 where y.yet_state = '미입고등록';
 $$;
 
