@@ -130,7 +130,6 @@ static Report missingMaterials()
         .given = {{"center_names", nullptr}},
         .searchButton = "BtnSearch",
         .fillsAtOnce = true,
-        .searchedBy = {"sort"},
         .onOpen = sortByCaptions,
     };
 }

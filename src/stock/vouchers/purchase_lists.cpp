@@ -29,11 +29,12 @@ static MakeFilter partner(const QByteArray& name, const char* object, const QStr
 void sortByCaptions(ReportScreen& screen)
 {
     auto* sort = qobject_cast<ChoiceFilter*>(screen.filters().find("sort"));
+    const auto sortAnew = [&screen] { screen.grid().keepingTicks([&] { screen.search(); }); };
+    QObject::connect(sort, &Filter::changed, sort, sortAnew);
     QObject::connect(screen.grid().table().horizontalHeader(), &QHeaderView::sectionClicked, sort,
-                     [&screen, sort](int section) {
+                     [=, &screen](int section) {
                          const QString field = screen.grid().model().columns()[section].field;
-                         if (sort->offered().contains(field) && sort->choose(field))
-                             screen.grid().keepingTicks([&] { screen.search(); });
+                         if (sort->offered().contains(field) && sort->choose(field)) sortAnew();
                      });
 }
 
@@ -230,7 +231,6 @@ Report reportOf(const PurchaseScreen& screen)
                   {"center_names", nullptr}},
         .searchButton = "BtnSearch",
         .fillsAtOnce = true,
-        .searchedBy = {"sort"},
         .onOpen = sortByCaptions,
     };
 }

@@ -230,9 +230,10 @@ TEST_F(ShortfallList, IsSortedByAChosenOrMarkedCaption)
                   "where purchase_order_idx = 'P2'");
     open(ShowPurchaseMiIpgoForm);
     EXPECT_EQ(listed(*screen), QStringList({"P1", "P2"}));
+    screen->grid().model().tick(1, true);
     test::choose(*screen, "OptionOrderBy", "전표번호"); // searches at once
     EXPECT_EQ(listed(*screen), QStringList({"P2", "P1"}));
-    screen->grid().model().tick(0, true);
+    EXPECT_TRUE(screen->grid().model().isTicked(0));
     emit screen->grid().table().horizontalHeader()->sectionClicked(
         screen->grid().model().columnOf("ipgo_date"));
     EXPECT_EQ(listed(*screen), QStringList({"P1", "P2"}));
