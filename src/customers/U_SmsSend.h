@@ -61,6 +61,7 @@ class TfmSmsSend : public ui::Dialog {
     bool checkText();
     bool checkReplyNumber();
     bool registerReplyNumber();
+    bool checkCouponPlace();
     bool checkReservation();
     QDateTime reservation() const; // invalid without one
     QStringList queue() const;     // status, recipients, those reached

@@ -24,7 +24,7 @@ void TfmSmsSend::send()
          {&TfmSmsSend::frameAdvertisement, &TfmSmsSend::checkCoupons, &TfmSmsSend::checkAccount,
           &TfmSmsSend::offerLongMessage, &TfmSmsSend::checkSubject, &TfmSmsSend::checkRecipients,
           &TfmSmsSend::checkText, &TfmSmsSend::checkReplyNumber, &TfmSmsSend::registerReplyNumber,
-          &TfmSmsSend::checkReservation})
+          &TfmSmsSend::checkCouponPlace, &TfmSmsSend::checkReservation})
         if (!(this->*step)()) return;
 
     const QString failed = "문자발송이 실패 하였습니다.\r";
@@ -122,16 +122,18 @@ bool TfmSmsSend::frameAdvertisement()
 
 bool TfmSmsSend::checkCoupons()
 {
+    if (hasCoupons_->currentData() != "Y") return true;
+    if (discount_->currentIndex() < 0) return refuse("쿠폰적용 할인코드를 확인하시기 바랍니다.", discount_);
+    return couponDays_->text().toInt() >= 1 || refuse("쿠폰 유효기간을 확인하시기 바랍니다.", couponDays_);
+}
+
+bool TfmSmsSend::checkCouponPlace()
+{
     const bool hasCoupons = hasCoupons_->currentData() == "Y";
-    if (hasCoupons && discount_->currentIndex() < 0)
-        return refuse("쿠폰적용 할인코드를 확인하시기 바랍니다.", discount_);
-    if (hasCoupons && couponDays_->text().toInt() < 1)
-        return refuse("쿠폰 유효기간을 확인하시기 바랍니다.", couponDays_);
-    const QString text = memo().text();
     const QString fault =
         hasCoupons ? "문구에 쿠폰번호가 없습니다." : "쿠폰을 사용하지 않아 쿠폰번호가 빈칸으로 발송됩니다.";
-    return text.isEmpty() || text.contains(couponPlaceholder) == hasCoupons ||
-           ShowMsg(fault + "\r그래도 발송하시겠습니까?", 2) == 1;
+    return memo().text().contains(couponPlaceholder) == hasCoupons ||
+           mayGiveUp(fault + "\r그래도 발송하시겠습니까?");
 }
 
 bool TfmSmsSend::checkAccount()
@@ -212,7 +214,7 @@ bool TfmSmsSend::checkReservation()
         // Who has set a later time has missed the tick, and nothing calls a message back.
         const QTime clock(hour_->currentText().toInt(), minute_->currentText().toInt());
         return QDateTime(day_->date(), clock) <= QDateTime::currentDateTime() ||
-               ShowMsg("예약이 선택되지 않아 바로 발송됩니다.\r그래도 발송하시겠습니까?", 2) == 1;
+               mayGiveUp("예약이 선택되지 않아 바로 발송됩니다.\r그래도 발송하시겠습니까?");
     }
     if (hour_->currentIndex() < 1) return refuse("예약 시간을 설정하세요.", hour_);
     if (minute_->currentIndex() < 1) return refuse("예약 분을 설정하세요.", minute_);
