@@ -97,6 +97,7 @@ TEST_F(DueSchedules, GoodsBringTheClassesThatAStoreLacks)
 TEST_F(DueSchedules, ARenamedClassIsCalledSoWhereTheStoreHasNotNamedItItself)
 {
     tenant().script(R"(
+        call move_goods_class('I24010200003', 3, '0001', '0001', '0002'); -- head office has moved it, or the store
         update pi_1 set prod_l1_nm = '우리 식사' where store_idx = 'I24010200002' and prod_l1_cd = '0001';
         update pi_1 set prod_l1_nm = '한 끼' where store_idx = 'B24010200001' and prod_l1_cd = '0001';
         update pi_3 set prod_l3_nm = '국물' where store_idx = 'B24010200001' and (prod_l2_cd, prod_l3_cd) = ('0001', '0001'))");

@@ -78,12 +78,15 @@ begin
         if replaces then
             execute format($q$
                 update pi_%1$s c set prod_l%1$s_nm = r.prod_l%1$s_nm, send_yn = 'N'
-                from pi_%1$s r, unnest($2) store
-                where r.store_idx = $1 and c.store_idx = store and c.prod_l%1$s_nm <> r.prod_l%1$s_nm
-                  and (c.prod_l%2$s_cd, c.prod_l%1$s_cd) = (r.prod_l%2$s_cd, r.prod_l%1$s_cd)
-                  and ($1, %1$s || r.prod_l%1$s_cd, c.prod_l%1$s_nm) in (table pi_former_name) and %3$s$q$,
-                           level, greatest(level - 1, 1), holds_goods)
-            using brand, stores;
+                from pi_%1$s r
+                join pi_master b on (b.store_idx, b.prod_l%2$s_cd, b.prod_l%1$s_cd) = (r.store_idx, r.prod_l%2$s_cd, r.prod_l%1$s_cd)
+                join pi_master g using (prod_cd)
+                where r.store_idx = $1 and g.store_idx = any ($2) and prod_cd = any ($3)
+                  and (c.store_idx, c.prod_l%2$s_cd, c.prod_l%1$s_cd) = (g.store_idx, g.prod_l%2$s_cd, r.prod_l%1$s_cd)
+                  and c.prod_l%1$s_nm <> r.prod_l%1$s_nm
+                  and ($1, %1$s || r.prod_l%1$s_cd, c.prod_l%1$s_nm) in (table pi_former_name)$q$,
+                           level, greatest(level - 1, 1))
+            using brand, stores, goods;
         end if;
     end loop;
 end $$;
