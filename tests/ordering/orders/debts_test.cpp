@@ -40,6 +40,12 @@ TEST_F(Debts, BeginWithTheConfirmation)
     EXPECT_EQ(owed(), "all,5500,before,0,with it,5500") << "T1 is a draft";
     tenant().exec("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'T1'");
     EXPECT_EQ(owed(), "all,5500,before,5500,with it,11000") << "both are printed before their confirmation";
+    test::asMaker(R"(
+        update erp_store_balju set jeonpyo_state = case balju_idx when 'T1' then 'A' else 'B' end where balju_idx in ('T1', 'T2');
+        delete from erp_config_setup where option_name = 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE';
+        insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
+        values ('X', 'F11062000001', '1', 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE', 'TYPE_B'))");
+    EXPECT_EQ(owed(), "all,11000,before,0,with it,5500") << "owed from shipment on";
 }
 
 TEST_F(Debts, OnAStatementAreThoseToItsCentre)

@@ -45,8 +45,8 @@ with head as (
     from head h
     cross join lateral (
         select coalesce(sum(o.total_sum), 0) as earlier from unpaid_order o
-        -- A draft, or what was taken back, is not owed. Papers of orders that all wait for confirmation follow each other.
-        where o.jeonpyo_state in ('A', 'B', 'C', h.order_state)
+        -- A draft, or what was taken back, is not owed. Papers of orders that all wait for the same follow each other.
+        where o.jeonpyo_state = any (owed_states(h.store_idx) || nullif(h.order_state, 'N'))
           and o.store_idx = h.store_idx and o.chulgo_date = h.day and o.balju_idx < h.balju_idx
           and (o.center_code = h.debt_center or h.debt_center is null)) orders
     cross join lateral (
