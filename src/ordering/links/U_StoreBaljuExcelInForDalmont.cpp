@@ -40,6 +40,7 @@ static Import shippingList()
                             when s.count > 1 then '매장코드 중복' end) f (material_fault, store_fault))",
         .confirm =
             [](ImportPanel& panel) {
+                panel.check(); // somebody else may have imported it since
                 return ordering::links::mayOrderAgain(panel.rows().where("is_ordered", "t").size());
             },
         .save = R"(

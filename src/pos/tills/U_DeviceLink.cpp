@@ -55,9 +55,10 @@ Action forAllListed(const char* name, const QString& caption, bool isPrinted)
                 QStringList listed;
                 for (const db::Row& row : screen.rowsMeant(ReportScreen::All))
                     listed += row.text("link_cd");
-                const QString question = QString("%1\r상품 %2건을 모두 %3하시겠습니까?")
-                                             .arg(screen.filters(0).find("printer")->text(),
-                                                  QString::number(listed.size()), caption);
+                const QString question =
+                    QString("%1\r상품 %2건을 모두 %3하시겠습니까?")
+                        .arg(screen.filters(0).find("printer")->text(), QString::number(listed.size()),
+                             isPrinted ? "선택" : "해제");
                 if (!listed.isEmpty() && ShowMsg(question, 2) == 1)
                     setFlags(screen, printer, listed, isPrinted);
             })};

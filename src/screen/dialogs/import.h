@@ -85,6 +85,7 @@ class ImportPanel : public QGroupBox {
     explicit ImportPanel(const Import& import, const db::Params& given = {});
 
     void read(const QString& path);
+    void check();
     // Changes a field of the sheet's row that is checked as `row`, and checks all again.
     void amend(const db::Row& row, const QByteArray& field, const QString& value);
     void showHead(const QString& text);            // above the rows
@@ -99,7 +100,6 @@ class ImportPanel : public QGroupBox {
     bool take(const office::Table& sheet);
     void completeCodes();
     db::Rows run(QByteArray statement) const;
-    void check();
     void display(const db::Rows& rows);
     void stepToFault(int step);
     void save();

@@ -51,6 +51,7 @@ class Sheets : public Links {
                 QByteArray::number(store) + "'");
         return QStringList{"매장", number, material, quantity, "2020-03-01", "2020-03-02"};
     }
+    QByteArray meanwhile; // done by somebody else
     QStringList importDalmont(const QString& file)
     {
         whenDialogOpens([&](QWidget& dialog) {
@@ -64,6 +65,7 @@ class Sheets : public Links {
                     red += lines.columns()[column].caption;
             stored = captioned(dialog, "GridExcel", 0);
             picture(dialog, "dalmont");
+            if (!meanwhile.isEmpty()) asMaker(meanwhile);
             click(dialog, "BtnInsert");
             dialog.close();
         });
@@ -243,4 +245,14 @@ TEST_F(Sheets, ThatWereOrderedBeforeAreAskedAbout)
         EXPECT_TRUE(said().startsWith("이미 발주된 자재가 2건 있습니다.\n중복하여 발주하시겠습니까?"));
         EXPECT_EQ(orders(), once);
     }
+}
+
+TEST_F(Sheets, ThatSomebodyElseOrdersMeanwhileAreAskedAbout)
+{
+    meanwhile =
+        R"(select write_sheet_orders('[{"voucher": 1, "line": 1, "store_idx": "I24010200001", "jaje_code": "X1",
+        "ordered": "2020-03-02", "shipped": "2020-03-02", "qty": 2, "price": 1000, "tax_sw": "0", "money": 2000, "tax": 200}]', 'x', 'EXCEL IN'))";
+    messages.answers = {2};
+    importDalmont(workbook({{"머리"}, shipped("1", "N0001", "PORK")}));
+    EXPECT_TRUE(said().startsWith("이미 발주된 자재가 1건 있습니다."));
 }

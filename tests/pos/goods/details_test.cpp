@@ -45,6 +45,11 @@ TEST_F(Dishes, AskBeforeANewPriceGoesAlongWithAWaitingSchedule)
         messages.answers = {2};
         EXPECT_TRUE(press("BtnSave", &dialog).startsWith("적용 대기중인 예약에 있는 상품입니다."));
         EXPECT_EQ(stored("sal_tot_amt"), "9500");
+        tenant().exec("update erp_schedule_type1_goods set prod_cd = 'none'");
+        tenant().exec("update erp_schedule_type3_sltitem set prod_cd = '000002'");
+        messages.answers = {2};
+        EXPECT_TRUE(press("BtnSave", &dialog).startsWith("적용 대기중인 예약에 있는 상품입니다."))
+            << "a menu to choose from";
         tenant().exec("update erp_schedule set schedule_state = 'DONE'");
         EXPECT_EQ(press("BtnSave", &dialog), "수정이 성공하였습니다.");
     });
