@@ -43,7 +43,7 @@ declare
     tenant text;
 begin
     execute format('revoke connect on database %I from public', current_database());
-    for tenant in select schema_name from public.schema_change where change = 'created' loop
+    for tenant in select nspname from pg_namespace join public.schema_change on schema_name = nspname where change = 'created' loop
         execute format('grant connect on database %I to %I', current_database(), tenant);
     end loop;
 end $$;

@@ -62,18 +62,21 @@ void giveSettings(Session& session, const QString& database, const QString& time
 }
 
 // Neither a copy nor a restored dump has the settings of its database: its days would begin at another hour.
-// The routines remember the time zone. A private server has them from its start.
+// The routines remember the time zone, unless an upgrade has made them anew on a server that had none.
+// A private server has its settings from its start.
 bool restoreSettings(Session& session, const QString& database)
 {
-    if (isPrivate(session) ||
-        session.value("select source from pg_settings where name = 'jit'") == "database")
-        return false;
-    const QString timeZone = session.value(R"(
-        select split_part(setting, '=', 2) from pg_proc, unnest(proconfig) setting
-        where setting ^@ 'TimeZone=' and proowner = :owner::text::regrole
-          and (select source from pg_settings where name = 'TimeZone') <> 'database'
-        order by oid desc limit 1)",
-                                           {{"owner", owner}});
+    const QString settings = session.value(
+        "select array_to_string(setconfig, ' ') from pg_db_role_setting "
+        "where setrole = 0 and setdatabase = (select oid from pg_database where datname = :name)",
+        {{"name", database}});
+    if (isPrivate(session) || settings.contains("jit=")) return false;
+    QString timeZone;
+    if (!settings.contains("TimeZone="))
+        timeZone = session.value(R"(
+            select split_part(setting, '=', 2) from pg_proc, unnest(proconfig) setting
+            where setting ^@ 'TimeZone=' and setting !~ 'UTC$' and proowner = :owner::text::regrole limit 1)",
+                                 {{"owner", owner}});
     giveSettings(session, database, timeZone);
     return true;
 }
@@ -381,9 +384,13 @@ QStringList Installation::upgrade(const QString& database)
     open(session, database);
     closeSharedDatabases(session);
     forbidTemporaryObjects(session);
+    Transaction restoring(session);
+    session.query(takeTurnWithRights);
     // A copy belongs to whoever made it.
     session.exec("alter database :name owner to :owner", {{"name", Name(database)}, {"owner", Name(owner)}});
-    if (restoreSettings(session, database)) open(session, database);
+    const bool isRestored = restoreSettings(session, database);
+    restoring.commit();
+    if (isRestored) open(session, database);
     // A tenants' server follows its directory, which may have changed since.
     const bool hasDirectory =
         !session.query("select from public.schema_change where schema_name = 'directory'").isEmpty();
