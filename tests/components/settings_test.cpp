@@ -114,6 +114,7 @@ TEST(Settings, AndFoldersThatAnotherHasMadeBesideTheProgramAreReplacedAtHome)
     EXPECT_TRUE(!isRoot || ::setreuid(user, uid_t(-1)) == 0);
     qunsetenv("DAREVODU_FOLDER");
 
+    EXPECT_EQ(settings.FilePath, usersFolder() + '/'); // root may write the other one all the same
     EXPECT_TRUE(settings.WriteString("One", "Size", "large"));
     EXPECT_EQ(settings.ReadString("One", "Size"), "large");
     EXPECT_EQ(settings.ReadString("One", "Server"), "far");
