@@ -40,8 +40,9 @@ static Import shippingList()
                             when s.count > 1 then '매장코드 중복' end) f (material_fault, store_fault))",
         .confirm =
             [](ImportPanel& panel) {
-                panel.check(); // somebody else may have imported it since
-                return ordering::links::mayOrderAgain(panel.rows().where("is_ordered", "t").size());
+                panel.check(); // somebody else may have imported it since; empties the list when it fails
+                return !panel.rows().isEmpty() &&
+                       ordering::links::mayOrderAgain(panel.rows().where("is_ordered", "t").size());
             },
         .save = R"(
             select write_sheet_orders(jsonb_agg(l), :user, 'EXCEL IN')

@@ -17,9 +17,8 @@ QString webService()
 bool mayOrderAgain(qsizetype orderedBefore)
 {
     return orderedBefore == 0 ||
-           ShowMsg(
-               QString("이미 발주된 자재가 %1건 있습니다.\r중복하여 발주하시겠습니까?").arg(orderedBefore),
-               2) == 1;
+           mayGiveUp(
+               QString("이미 발주된 자재가 %1건 있습니다.\r중복하여 발주하시겠습니까?").arg(orderedBefore));
 }
 
 QList<Check> whileInUse(const char* use, const QString& unchosen, const QList<Check>& checks)
