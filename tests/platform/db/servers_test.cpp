@@ -161,6 +161,20 @@ TEST_F(OwnServer, GivesACopyTheOwnerAndTheSettingsOfItsDatabaseAgain)
     ask(away().server(), "drop database copy with (force)");
 }
 
+// They were made anew on a server without the time zone: its own may be right by now.
+TEST_F(OwnServer, GivesACopyNoTimeZoneOfRoutinesThatHaveLostIt)
+{
+    installation.timeZone = "Pacific/Chatham";
+    installation.create("one");
+    ask(away().server(), "create database copy template one");
+    ask(away().server("copy"), "update pg_proc set proconfig = array_replace(proconfig, "
+                               "'TimeZone=Pacific/Chatham', 'TimeZone=Etc/UTC') where proconfig is not null");
+    installation.upgrade("copy");
+    EXPECT_NE(ask(away().server("copy"), "select source from pg_settings where name = 'TimeZone'"),
+              "database");
+    ask(away().server(), "drop database copy with (force)");
+}
+
 TEST_F(OwnServer, TakesBackWhatTheLoginOfAllPCsDidToItselfWithANewPassword)
 {
     installation.askDirectoryPassword = [] { return "old"; };
