@@ -10,11 +10,6 @@
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 
-static db::Error overtaken()
-{
-    return db::Error("the row of a cell was changed by somebody else");
-}
-
 LiveGrid::LiveGrid(QWidget* parent) : Grid(parent)
 {
     connect(this, &Grid::filled, this, [this] { emptyLine_ = -1; });
@@ -168,9 +163,9 @@ bool LiveGrid::write(int line, const CellEdit& edit, const QString& value)
     Key added;
     try {
         db::Transaction transaction(tenant());
-        if (edit.hold && !edit.hold(row)) throw overtaken();
+        if (edit.hold && !edit.hold(row)) throw db::Error(rowOvertaken);
         const db::Rows result = run(isNew ? edit.append : edit.write, row, edit, value);
-        if (result.changed() == 0) throw overtaken();
+        if (result.changed() == 0) throw db::Error(rowOvertaken);
         isFollowed = edit.follow && run(edit.follow, row, edit, value).changed() > 0;
         const auto isReturned = [&](const QByteArray& field) { return result.column(field) >= 0; };
         if (isNew && !result.isEmpty() && std::ranges::all_of(key(), isReturned))

@@ -8,8 +8,6 @@
 #include "platform/db/table.h"
 #include "platform/ui/message.h"
 
-static constexpr auto rowIsGone = "이미 변경되었거나 삭제된 자료입니다.";
-
 // An upgrade locks all tables, then exchanges the routines. Holding any table from the start, a save calls
 // only those that outlast it.
 void lockOwner(const QString& owner)
@@ -47,7 +45,7 @@ void changeRow(const QByteArray& statement, const db::Params& values, const QStr
 {
     if (tenant().exec(statement, collectValues(statement, {valuesOf(values)})) > 0) return;
     if (!gone.isEmpty()) throw Refusal(gone);
-    throw db::Error(rowIsGone);
+    throw db::Error(rowOvertaken);
 }
 
 Stamp stamp::time(const char* column, const QString& format)
@@ -213,7 +211,7 @@ void StoredRows::update(const QString& code, const db::Params& values) const
     if (!hasParents() || code.isEmpty() ||
         (changes.isEmpty() ? read(code).size()
                            : db::updateRows(tenant(), stored_.table, key(code), changes)) == 0)
-        throw db::Error(rowIsGone);
+        throw db::Error(rowOvertaken);
 }
 
 void StoredRows::put(const QString& code, const db::Params& values) const
@@ -226,5 +224,5 @@ void StoredRows::put(const QString& code, const db::Params& values) const
 
 void StoredRows::remove(const QString& code) const
 {
-    if (query("delete from :table where true", {}, key(code)).changed() == 0) throw db::Error(rowIsGone);
+    if (query("delete from :table where true", {}, key(code)).changed() == 0) throw db::Error(rowOvertaken);
 }

@@ -9,6 +9,9 @@ class Refusal : public db::Error {
     using Error::Error;
 };
 
+// What the user reads where a colleague was faster.
+inline constexpr auto rowOvertaken = "이미 변경되었거나 삭제된 자료입니다.";
+
 // Until the transaction ends, nobody else saves rows of this franchise, brand or store: what is checked from
 // here on still holds at the commit. Statements and routines call `lock_owner`.
 void lockOwner(const QString& owner);

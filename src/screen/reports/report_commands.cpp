@@ -169,8 +169,7 @@ bool ReportScreen::write(const char* statement, Rows rows, int list, const QStri
     if (rows == Ticked && isWritten && !grid(list).model().tickedRows().isEmpty()) grid(list).untick();
     refresh(list);
     // Among all rows there may well be none that needs the change.
-    if (!isWritten && rows != All)
-        ShowMsg(QString(failed).remove("%1").trimmed() + "\r이미 변경되었거나 삭제된 자료입니다.");
+    if (!isWritten && rows != All) ShowMsg(QString(failed).remove("%1").trimmed() + '\r' + rowOvertaken);
     return isWritten;
 }
 
