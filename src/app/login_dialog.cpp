@@ -17,6 +17,7 @@
 #include <QPainter>
 #include <QPaintEvent>
 #include <QPushButton>
+#include <QRegularExpression>
 #include <QVBoxLayout>
 #include <QWidget>
 #include <QWindow>
@@ -73,6 +74,10 @@ class TByteLoginForm : public QDialog {
         layout->addLayout(buttons);
         setFixedSize(320, 202);
 
+        connect(ID_Edit, &QLineEdit::textEdited, Password_Edit, [this, &login](const QString& id) {
+            if (!Password_Edit->isModified() && login.LogIDSave) // the saved one is that of the saved ID
+                Password_Edit->setText(id == login.Login ? login.Password : "");
+        });
         connect(OKButton, &QPushButton::clicked, this, &TByteLoginForm::logIn);
         connect(CancelButton, &QPushButton::clicked, this, [this] { done(Rejected); });
         (ID_Edit->text().trimmed().isEmpty() ? ID_Edit : Password_Edit)->setFocus();
@@ -108,7 +113,9 @@ class TByteLoginForm : public QDialog {
     {
         OKButton->setEnabled(false);
         CancelButton->setEnabled(false);
-        const int answer = TByteLogin::instance().LoginEvent(ID_Edit->text(), Password_Edit->text());
+        static const QRegularExpression breaks("[\\r\\n\\t]"); // unseen, behind a cell that was copied
+        const int answer = TByteLogin::instance().LoginEvent(ID_Edit->text().trimmed(),
+                                                             Password_Edit->text().remove(breaks));
         OKButton->setEnabled(true);
         CancelButton->setEnabled(true);
         if (answer == 1) return accept();

@@ -64,7 +64,7 @@ class TfmPasswordChange : public FormDialog {
 
     void accept() override
     {
-        if (!form().check(checks)) return;
+        if (!form().check(checks) || !form().check()) return;
         FormDialog::accept();
         if (result() != Accepted) return setMayLeave(true);
         TByteLogin& login = TByteLogin::instance();

@@ -59,7 +59,9 @@ static void reply(ReportScreen& screen)
 static void sendToStores(ReportScreen& screen)
 {
     const auto notice = screen.rowWanted();
-    if (!notice || notice->text("write_type") != "1" || notice->text("franchise_or_store") != "1") return;
+    if (!notice) return;
+    if (notice->text("write_type") != "1" || notice->text("franchise_or_store") != "1")
+        return void(ShowMsg("본사의 공지사항만 적용할 수 있습니다. 덧글은 적용되지 않습니다."));
     if (!deliverToStores(Delivery::Notice, notice->text("notice_idx"))) return;
     ClearNoticeTemp();
     screen.refresh();
@@ -88,14 +90,15 @@ static void DeleteSelectedNotice(ReportScreen& screen)
     const bool isFirst = notice->text("write_type") == "1", withReplies = isFirst && !IsStoreLogin();
     if (IsStoreLogin() && !isFirst) return;
     QStringList keys{key};
+    QString rest;
     try {
         if (withReplies) keys = entriesOf(key);
+        if (isForBoth(key)) rest = "고객용 목록의 같은 글은 삭제되지 않습니다.\r";
     } catch (const db::Error& error) {
         return ShowFailure(deletionFailed, error);
     }
-    if (ShowMsg(keys.size() > 1 ? "덧글도 모두 자동 삭제됩니다.\r삭제하시겠습니까?" : "삭제하시겠습니까?",
-                2) != 1)
-        return;
+    if (keys.size() > 1) rest += "덧글도 모두 자동 삭제됩니다.\r";
+    if (ShowMsg(rest + "삭제하시겠습니까?", 2) != 1) return;
     const bool isGone = inTransaction(deletionFailed, [&] {
         lockOwner("notice " + notice->text("base_notice_idx"));
         if (withReplies && entriesOf(key) != keys)

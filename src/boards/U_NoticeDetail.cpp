@@ -6,6 +6,7 @@
 #include "boards/words.h"
 #include "common/dm.h"
 #include "common/login.h"
+#include "common/lookups.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 
@@ -98,7 +99,11 @@ class TfmNoticeDetail : public PostEditor {
         ui::sizeWindow(*this, {900, 640});
         widenSlots(form(), 230);
         failed = notSent = key_.isEmpty() ? "등록작업에 실패하였습니다." : "수정작업에 실패하였습니다.";
-        confirm = [this] { return ValidateNoticeInput(); };
+        confirm = [this] {
+            const bool isValid = ValidateNoticeInput();
+            isUnreadAgain_ = isValid && asksToBeReadAgain();
+            return isValid;
+        };
         write = [this] { notice_.key.isEmpty() ? InsertNotice() : UpdateNotice(); };
         key_.isEmpty() ? form().focus("title") : LoadNoticeForEdit();
     }
@@ -154,6 +159,17 @@ class TfmNoticeDetail : public PostEditor {
                 return false;
             }
         return true;
+    }
+
+    // Else nobody who knows the earlier words hears of the correction.
+    bool asksToBeReadAgain() const
+    {
+        return !notice_.key.isEmpty() && !notice_.forCustomers && hasChanges() &&
+               ExecScalarInt(
+                   "select count(*) from erp_notice_list where notice_idx = :key and read_count > 0 "
+                   "and to_franchise_or_store_idx <> :party",
+                   {{"key", key_}, {"party", ownParty()}}) > 0 &&
+               ShowMsg("이미 확인한 곳이 있습니다.\r수정한 글을 다시 미확인으로 표시하시겠습니까?", 2) == 1;
     }
 
     // A new file gets a new name: a notice and its customer post may share the old one.
@@ -216,6 +232,10 @@ class TfmNoticeDetail : public PostEditor {
                   valuesWith(1));
         writeFormatted(notice_.forCustomers ? "BOARD" : "NOTICE");
         writeFurtherSlots();
+        if (isUnreadAgain_)
+            run("update erp_notice_list set read_count = 0 "
+                "where notice_idx = :key and to_franchise_or_store_idx <> :party",
+                {{"key", key_}, {"party", ownParty()}});
     }
 
     void writeFormatted(const char* of)
@@ -237,10 +257,29 @@ class TfmNoticeDetail : public PostEditor {
 
     const NoticeToEdit notice_;
     QString key_;
+    bool isUnreadAgain_ = false;
     NoticeText* const text_ = new NoticeText;
 };
 
 } // namespace
+
+bool isForBoth(const QString& notice, bool seenByCustomers)
+{
+    return ExecScalarInt(
+               seenByCustomers
+                   ? "select count(*) from erp_notice where notice_idx = :key"
+                   : "select count(*) from erp_notice_board where board_idx = :key and delete_yn = 'N'",
+               {{"key", notice}}) > 0;
+}
+
+// What head office writes below its notices, or as a request, has no readers; a notice is sent later.
+static bool reachesNobody(const NoticeToEdit& notice, const QString& key)
+{
+    return !IsStoreLogin() && !notice.forCustomers && (notice.kind != "1" || !notice.thread.isEmpty()) &&
+           ExecScalarInt("select count(*) from erp_notice_list "
+                         "where notice_idx = :key and to_franchise_or_store_idx <> :franchise",
+                         {{"key", key}}) == 0;
+}
 
 void ClearNoticeTemp()
 {
@@ -252,11 +291,16 @@ QString OpenNoticeEditor(ReportScreen* owner, const NoticeToEdit& notice)
     TfmNoticeDetail editor(owner, notice);
     if (!editor.exec()) return {};
     ClearNoticeTemp();
+    if (!notice.key.isEmpty() && isForBoth(notice.key, notice.forCustomers))
+        ShowMsg(QString("%1 목록의 같은 글은 변경되지 않았습니다.")
+                    .arg(notice.forCustomers ? "매장용" : "고객용"));
     if (editor.form().value("target") == (notice.forCustomers ? "stores" : "customers")) {
         owner->grid().table().setCurrentIndex({}); // else "삭제" and "적용" would mean an older one
         ShowMsg(QString("%1 목록에 등록되었습니다.").arg(notice.forCustomers ? "매장용" : "고객용"));
         return {};
     }
+    if (notice.key.isEmpty() && reachesNobody(notice, editor.key()))
+        ShowMsg("본사 목록에만 등록되었습니다. 매장에는 전달되지 않습니다.");
     return editor.key();
 }
 

@@ -4,20 +4,23 @@
 
 using namespace boards;
 
-// The maker's service then tells the customers' phones. The post stays saved, whatever happens here.
-static void ResetSmartphoneNotice()
+// The maker's service then tells the customers' phones, once there is something to see. The post stays saved,
+// whatever happens here.
+static void ResetSmartphoneNotice(const QString& post)
 {
     runQuietly(R"(
         update directory.esv_cust_smart_phone_info
         set sms_send_yn = 'N',
             sms_message = (select min(option_nm1) from local_option_list where option_type = 'SMART_MESSAGE' and option_cd = '1')
-        where sms_fran_or_store = '2' and sms_franchise_idx = :franchise)");
+        where sms_fran_or_store = '2' and sms_franchise_idx = :franchise
+          and exists (select from erp_story_board where board_idx = :post and use_yn = 'Y'))",
+               {{"post", post}});
 }
 
 static QString editPost(ReportScreen& screen, const std::optional<db::Row>& post)
 {
     const QString saved = OpenPostEditor(&screen, post ? post->text("idx") : QString());
-    if (!saved.isEmpty()) ResetSmartphoneNotice();
+    if (!saved.isEmpty()) ResetSmartphoneNotice(saved);
     return saved;
 }
 

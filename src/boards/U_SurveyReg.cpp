@@ -309,11 +309,18 @@ QString OpenSurveyEditor(QWidget* owner, const QString& survey)
     if (!lists->work().isPrepared()) return {};
     ui::sizeWindow(editor, {1000, 690});
     editor.failed = "수정작업에 실패하였습니다.";
+    const auto reachesSomebody = [&] {
+        return !isNew || editor.form().value("si_store_or_user") == "2" ||
+               ExecScalarInt(
+                   "select count(*) from erp_survey_store_temp where groupidx = :work and ss_selected = 1",
+                   {{"work", lists->work().key()}}) != 0 ||
+               ShowMsg("선택한 매장이 없어 어느 매장에도 보이지 않습니다.\r그래도 저장하시겠습니까?", 2) == 1;
+    };
     editor.confirm = [&] {
         const QString push = pushChoices.value(editor.form().value("push_store_or_user").toInt()).text;
         return (!isNew ||
                 ShowMsg("푸쉬 알림은 " + push + " (으)로 선택하셨습니다.\r확인해주십시오.", 2) == 1) &&
-               ValidateQuestions(lists->grid(Questions));
+               ValidateQuestions(lists->grid(Questions)) && reachesSomebody();
     };
     editor.write = [&] {
         lists->grid(Questions).requireShown();

@@ -63,8 +63,10 @@ class TfmSmsSend : public ui::Dialog {
     bool registerReplyNumber();
     bool checkCouponPlace();
     bool checkReservation();
+    bool checkValues();
     QDateTime reservation() const; // invalid without one
-    QStringList queue() const;     // status, recipients, those reached
+    db::Params coupon() const;
+    QStringList queue() const; // status, recipients, those reached
 
     const SendBatch batch_;
     const WorkList staged_; // keeps the jobs off its rows

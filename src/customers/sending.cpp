@@ -24,7 +24,7 @@ void TfmSmsSend::send()
          {&TfmSmsSend::frameAdvertisement, &TfmSmsSend::checkCoupons, &TfmSmsSend::checkAccount,
           &TfmSmsSend::offerLongMessage, &TfmSmsSend::checkSubject, &TfmSmsSend::checkRecipients,
           &TfmSmsSend::checkText, &TfmSmsSend::checkReplyNumber, &TfmSmsSend::registerReplyNumber,
-          &TfmSmsSend::checkCouponPlace, &TfmSmsSend::checkReservation})
+          &TfmSmsSend::checkCouponPlace, &TfmSmsSend::checkReservation, &TfmSmsSend::checkValues})
         if (!(this->*step)()) return;
 
     const QString failed = "문자발송이 실패 하였습니다.\r";
@@ -53,16 +53,21 @@ void TfmSmsSend::send()
     if (!result.isEmpty()) LoadAccountInfo();
 }
 
+db::Params TfmSmsSend::coupon() const
+{
+    return {{"days", couponDays_->text()},
+            {"type", IsStoreLogin() ? "S" : "B"},
+            {"publisher", IsStoreLogin() ? GetStoreIdx() : brand_->currentData().toString()},
+            {"discount", discount_->currentData().toString()},
+            {"day", reservation().toString("yyyy-MM-dd")}};
+}
+
 QStringList TfmSmsSend::queue() const
 {
     if (hasCoupons_->currentData() == "Y")
         batch_.run(
             "call issue_sms_coupons(:batch, :user, :sender_kind, :days, :type, :publisher, :discount, :day)",
-            {{"days", couponDays_->text()},
-             {"type", IsStoreLogin() ? "S" : "B"},
-             {"publisher", IsStoreLogin() ? GetStoreIdx() : brand_->currentData().toString()},
-             {"discount", discount_->currentData().toString()},
-             {"day", reservation().toString("yyyy-MM-dd")}});
+            coupon());
     batch_.run("delete from message.send_new_temp where send_tmp_cd = :batch and send_user_idx = :user");
     batch_.run(R"(
         insert into message.send_new_temp (tmp_seq, send_tmp_cd, send_user_idx, send_phone, send_stat, send_gubun,
@@ -225,6 +230,38 @@ bool TfmSmsSend::checkReservation()
     hour_->setCurrentText(now.toString("HH"));
     minute_->setCurrentText(now.toString("mm"));
     return refuse("예약은 10분이상 설정하셔야합니다.", minute_);
+}
+
+// What would tell customers of points that they have, or of a coupon that no till takes.
+bool TfmSmsSend::checkValues()
+{
+    if (!IsServerConnected()) return false;
+    QString unknown;
+    bool isRefused = false;
+    try {
+        // Only a list of members brings more than names.
+        unknown = batch_
+                      .run(R"(
+            select string_agg(option_nm, ', ' order by no)
+            from (select option_nm, option_nm1, row_number() over (order by option_seq) as no from directory.msg_option_list
+                  where option_type = 'SMS_COMBINE' and use_yn = 'Y') f
+            where no between 2 and 7 and strpos(:text, option_nm1) > 0
+              and exists (select from send_new_temp2 where send_tmp_cd = :batch and coalesce(etc3, etc4, etc5, etc6, etc7) is null))",
+                           {{"text", memo().text()}})
+                      .text(0, 0);
+        isRefused = hasCoupons_->currentData() == "Y" &&
+                    batch_.run("select where not is_discount_given(:publisher, :discount, "
+                               "coalesce(:day, current_date) + :days::integer)",
+                               coupon())
+                            .size() > 0;
+    } catch (const db::Error& error) {
+        ShowFailure("데이터 조회에 실패하였습니다.", error);
+        return false;
+    }
+    return (unknown.isEmpty() ||
+            mayGiveUp("입력하거나 엑셀로 불러온 수신자는 " + unknown +
+                      " 값이 없어 0이나 빈칸으로 발송됩니다.\r그래도 발송하시겠습니까?")) &&
+           (!isRefused || mayGiveUp(discountNotGiven + "\r그래도 발송하시겠습니까?"));
 }
 
 } // namespace customers

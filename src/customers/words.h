@@ -48,6 +48,10 @@ inline const QString couponPlaceholder = "{$쿠폰번호}";
 // The discounts for coupons of a brand or, for a store login, of its store.
 Choices couponChoices(const QString& brand, const QString& first = {});
 
+// Said when `is_discount_given` finds no till that takes a coupon on its last day.
+inline const QString discountNotGiven = "쿠폰 유효기간 끝까지 이 할인코드를 적용하는 매장이 없습니다.\r"
+                                        "할인코드의 종료일자와 매장 전송을 확인하세요.";
+
 // The web host; an installation may have none.
 bool hasMessageServiceHost();
 // The reply; nothing, after a message, when there was none.

@@ -202,6 +202,13 @@ void TfmIncomeStatementRegister::save()
         ShowMsg(loaded_ ? "각 매장에서만 등록 가능합니다." : "조회된 데이터가 없습니다.");
         return;
     }
+    // The window opens with this month, while statements are written for the last one; and sales that are
+    // still to come would be missing in all inquiries.
+    if (loaded_->version.isEmpty() && loaded_->month >= businessDay().toString("yyyyMM") &&
+        ShowMsg(QString("%1년 %2월은 아직 끝나지 않았습니다.\r저장하시겠습니까?")
+                    .arg(loaded_->month.first(4), loaded_->month.last(2)),
+                2) != 1)
+        return;
     const QString caption = saveCaption(), failed = caption + "에 실패하였습니다.";
     const bool isSaved = inTransaction(failed, [&] {
         const db::Rows now = tenant().query(storedStatement + " for update",

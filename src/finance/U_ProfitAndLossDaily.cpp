@@ -74,6 +74,7 @@ class TfmProfitAndLossDaily : public Screen {
     void showCaptions();
     void clear();
     void search();
+    bool maySave();
     void save();
     QList<office::Sheet> tables() const;
     void print();
@@ -84,7 +85,8 @@ class TfmProfitAndLossDaily : public Screen {
     QLabel* dayLabel_ = new QLabel;
     QString caption_;
     Grid *sales_, *outlays_, *settlement_;
-    std::optional<DailyProfit> profit_; // of the last search
+    std::optional<DailyProfit> profit_;          // of the last search
+    QDate chosenDay_, chosenOn_ = businessDay(); // the day that was searched, and when it was named first
 };
 
 TfmProfitAndLossDaily::TfmProfitAndLossDaily()
@@ -92,6 +94,7 @@ TfmProfitAndLossDaily::TfmProfitAndLossDaily()
           new FilterBar({filter::brand(), filter::oneStore(), filter::day(false, {"OptionStartDate"})}, this))
 {
     setWindowTitle("손익계산서(일보)");
+    chosenDay_ = day();
     filters_->add(ui::makeButton("BtnOpen", "조회", [this] { search(); }));
     filters_->add(ui::makeButton("BtnSave", "저장", [this] { save(); }));
     filters_->add(ui::makeButton("btnPrint", "인쇄", [this] { print(); }));
@@ -236,6 +239,8 @@ void TfmProfitAndLossDaily::search()
             return;
         }
         profit_.emplace(stores.first(), day());
+        if (chosenDay_ != day()) chosenOn_ = businessDay();
+        chosenDay_ = day();
     } catch (const db::Error& error) {
         return ShowFailure("데이터 조회에 실패하였습니다.", error);
     }
@@ -245,6 +250,19 @@ void TfmProfitAndLossDaily::search()
     filters_->searched();
 }
 
+// Who has corrected the day or store expects the expenses to follow; they would land in another month. After
+// midnight the window opens with a day that hasn't begun, and a sheet still open from yesterday is taken for
+// today's.
+bool TfmProfitAndLossDaily::maySave()
+{
+    const QDate today = businessDay();
+    if (isMeant() && (day() == today || (day() < today && chosenOn_ == today))) return true;
+    if (ShowMsg(QString("%1 (%2)에 저장하시겠습니까?").arg(caption_, day().toString(Qt::ISODate)), 2) != 1)
+        return false;
+    chosenOn_ = today;
+    return true;
+}
+
 void TfmProfitAndLossDaily::save()
 {
     if (!finishTyping(*this)) return; // another day empties the sheet
@@ -252,11 +270,7 @@ void TfmProfitAndLossDaily::save()
         ShowMsg("조회를 먼저 해야 합니다.");
         return;
     }
-    // Who has corrected the day or store expects the expenses to follow; they would land in another month.
-    if (!isMeant() &&
-        ShowMsg(QString("%1 (%2)에 저장하시겠습니까?").arg(caption_, day().toString(Qt::ISODate)), 2) != 1)
-        return;
-    if (!inTransaction("업데이트에 실패하였습니다.", [this] { profit_->save(); })) return;
+    if (!maySave() || !inTransaction("업데이트에 실패하였습니다.", [this] { profit_->save(); })) return;
     profit_.reset();
     ShowMsg("업데이트에 성공하였습니다.");
     search();

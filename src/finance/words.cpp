@@ -1,5 +1,6 @@
 #include "finance/words.h"
 
+#include "common/dm.h"
 #include "common/login.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
@@ -38,6 +39,11 @@ std::function<void(ReportScreen&)> exportWhenFilled(const char* field)
         else
             screen.exportList();
     };
+}
+
+QDate businessDay()
+{
+    return GetServerDate().addSecs(-6 * 60 * 60).date();
 }
 
 bool maySeeProfits()

@@ -17,6 +17,9 @@ void mergeGroups(grid::Grid& grid);
 // The toolbar's Excel for a list that has figures once this field of its first row is filled.
 std::function<void(ReportScreen&)> exportWhenFilled(const char* field);
 
+// What tills and stores call today: it runs until six in the morning.
+QDate businessDay();
+
 // False, with a message, for a login that is neither of a franchise nor of a store.
 bool maySeeProfits();
 

@@ -52,8 +52,10 @@ bool ExportWorkbookToExcel(const QString& fileName, const QList<office::Sheet>& 
         return true;
     }
     if (how.opens) ui::openFile(path);
-    ShowMsg(how.toReport ? path + "에 저장되었습니다."
-                         : QDir::toNativeSeparators(workFolder("Excel")) + " 폴더에 저장되었습니다.");
+    // Beside an older one that was kept, the folder alone would lead to that.
+    const bool isNamed = how.toReport || QFileInfo(path).fileName() != office::fileName(fileName);
+    ShowMsg(isNamed ? path + "에 저장되었습니다."
+                    : QDir::toNativeSeparators(workFolder("Excel")) + " 폴더에 저장되었습니다.");
     return true;
 }
 

@@ -116,6 +116,11 @@ static void tellSuccess(ReportScreen& screen, const StateChange& change, const Q
         ShowMsg(text.isEmpty() ? change.caption + " 작업이 완료되었습니다." : text);
 }
 
+static bool isAgreed(const StateChange& change, const QList<db::Row>& rows)
+{
+    return ShowMsg((change.remark ? change.remark(rows) : QString()) + change.texts.question, 2) == 1;
+}
+
 static void moveCurrent(ReportScreen& screen, const StateChange& change, const db::Row& row)
 {
     const auto refuse = [&](const QString& text) {
@@ -128,7 +133,7 @@ static void moveCurrent(ReportScreen& screen, const StateChange& change, const d
         if (!text.isEmpty()) ShowMsg(text);
         return !text.isEmpty();
     };
-    if ((change.checksFirst && isRefused()) || ShowMsg(change.texts.question, 2) != 1 || isRefused()) return;
+    if ((change.checksFirst && isRefused()) || !isAgreed(change, {row}) || isRefused()) return;
     if (move(change, {row}) == 0) return refuse(voucherOvertaken);
     screen.searchAgain();
     tellSuccess(screen, change, {row}, change.texts.moved);
@@ -197,8 +202,8 @@ Action changeState(const StateChange& described)
         if (qobject_cast<QPushButton*>(screen.focusWidget())) screen.grid().setFocus();
         try {
             if (ticked.isEmpty()) return moveCurrent(screen, change, *current);
-            if (ShowMsg(change.texts.question, 2) != 1) return;
             if (change.allows) ticked.removeIf([&](const db::Row& row) { return !change.allows(row); });
+            if (!isAgreed(change, ticked)) return;
             if (change.isAllOrNone)
                 moveTogether(screen, change, ticked);
             else

@@ -187,6 +187,40 @@ TEST_F(ProgramTest, TheDialogRemembersWhatWasTickedAndProtectsThePassword)
     window.close();
 }
 
+TEST_F(ProgramTest, IdAndPasswordMayBeCopiedFromASheet)
+{
+    TfmMain window;
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::find<QLineEdit>(dialog, "ID_Edit")->insert("HEAD\n");
+        test::find<QLineEdit>(dialog, "Password_Edit")->insert("demo\r\n");
+        test::click(dialog, "OKButton");
+        if (dialog.isVisible()) test::click(dialog, "CancelButton");
+    });
+    EXPECT_TRUE(window.start({}));
+    window.CloseAllMdiChildren(); // the notices
+    window.close();
+}
+
+TEST_F(ProgramTest, ASavedPasswordIsThatOfItsIdAlone)
+{
+    TfmMain window;
+    TDM::instance().IniInfo.WriteString("SETUP", "DAREVODU_ID", "HEAD");
+    TDM::instance().IniInfo.WriteString("SETUP", "DAREVODU_PASSWORD", "saved");
+    test::whenDialogOpens([](QWidget& dialog) {
+        const auto* password = test::find<QLineEdit>(dialog, "Password_Edit");
+        EXPECT_EQ(password->text(), "saved");
+        test::type(dialog, "ID_Edit", "STORE1");
+        EXPECT_EQ(password->text(), "");
+        test::type(dialog, "ID_Edit", "HEAD");
+        EXPECT_EQ(password->text(), "saved");
+        test::type(dialog, "Password_Edit", "demo");
+        test::type(dialog, "ID_Edit", "STORE2"); // a correction
+        EXPECT_EQ(password->text(), "demo");
+        test::click(dialog, "CancelButton");
+    });
+    EXPECT_FALSE(window.start({}));
+}
+
 TEST_F(ProgramTest, ALogoutIsAskedAboutAndLeavesNothingButALogin)
 {
     TfmMain window;

@@ -41,6 +41,7 @@ TEST_F(PasswordChange, NeedsAPasswordTypedTwiceThatIsNotTemporary)
             {"abc", "", "변경 할 비밀번호를 확인해주십시오."},
             {"abc", "abd", "변경 할 비밀번호와 비밀번호 확인이 일치하지 않습니다."},
             {"INIT", "init", "초기 발급된 임시 비밀번호는 사용할 수 없습니다."},
+            {"abcdefghijklm", "abcdefghijklm", "최대 12자리까지 가능합니다."}, // cut, it would never fit
         };
         for (const auto& c : cases) {
             test::type(dialog, "EditPassNew", c.password);

@@ -131,6 +131,13 @@ TEST_F(Events, AreToldToTheCustomersOfTheirOwnChain)
               "YN새로운 소식이 등록되었습니다.Y");
 }
 
+TEST_F(Events, AreToldToNobodyBeforeTheyCanBeSeen)
+{
+    test::asMaker("insert into directory.esv_cust_smart_phone_info values ('F11062000001', '2', 'Y')");
+    enter([](QWidget& editor) { test::choose(editor, "EditUseYn", "미사용"); });
+    EXPECT_EQ(ask("select sms_send_yn from directory.esv_cust_smart_phone_info"), "Y");
+}
+
 TEST_F(Events, AreStoredAsTheyWereEnteredAndChanged)
 {
     const QByteArray settings = "note, use_yn, form_type, event_type, event_point_use, event_point_value, "

@@ -142,6 +142,21 @@ TEST_F(Notices, AReplyGoesToNoGroup)
     expectNoDialog([&] { test::click(*screen, "BtnSendMsg"); });
 }
 
+TEST_F(Notices, HeadOfficeIsToldWhatNoStoreHas)
+{
+    const QString onlyHere = "본사 목록에만 등록되었습니다. 매장에는 전달되지 않습니다.";
+    open(ShowNoticeForm);
+    behind(Tool::New, saving("안내"));
+    behind("BtnReply", saving("정정"));
+    EXPECT_EQ(messages.last(), onlyHere);
+    openRequests("HEAD");
+    behind(Tool::New, saving("본사에서"));
+    EXPECT_EQ(messages.last(), onlyHere);
+    goTo("메뉴판 추가 요청", list);
+    behind("BtnReply", saving("대답"));
+    EXPECT_EQ(messages.last(), "");
+}
+
 TEST_F(Notices, AnAnswerReachesTheStoreThatHasAskedBelowOne)
 {
     open(ShowNoticeForm);
@@ -333,6 +348,27 @@ TEST_F(Notices, AreChangedUnlessSomebodyElseWasFaster)
     });
 }
 
+TEST_F(Notices, ACorrectionIsShownAgainToThoseWhoKnowTheEarlierWordsIfItsWriterWants)
+{
+    openRequests("STORE1");
+    behind(Tool::New, saving("컵 10개"));
+    tenant().exec("update erp_notice_list set read_count = 1");
+    messages.answers = {2, 1};
+    for (const QString read : {"11 21", "10 21"}) { // by head office and by the store itself
+        behind(Tool::Save, [&](QWidget& editor) {
+            test::type(editor, "EditTitle", "컵 100개 " + read);
+            EXPECT_EQ(press(editor),
+                      "이미 확인한 곳이 있습니다.\n수정한 글을 다시 미확인으로 표시하시겠습니까?");
+        });
+        EXPECT_EQ(ask("select string_agg(concat(l.franchise_or_store, read_count), ' ' order by "
+                      "l.franchise_or_store) "
+                      "from erp_notice_list l join erp_notice using (notice_idx) where title ~ '^컵'"),
+                  read);
+    }
+    EXPECT_EQ(ask("select count(*) from erp_notice_list where read_count = 0"), "1");
+    behind(Tool::Save, [&](QWidget& editor) { EXPECT_EQ(press(editor), ""); });
+}
+
 TEST_F(Notices, ThoseForCustomersAloneStandInTheirOwnListAndTakeComments)
 {
     open(ShowNoticeForm);
@@ -357,6 +393,20 @@ TEST_F(Notices, ThoseForCustomersAloneStandInTheirOwnListAndTakeComments)
     command(Tool::Delete);
     EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "고객에게만|겨울 한상 출시|연휴 영업 안내");
     EXPECT_EQ(column("DBAdvGrid1", "WRITER_NM"), "김하늘|김하늘|김하늘");
+}
+
+TEST_F(Notices, WhoCorrectsOneForAllIsToldThatCustomersStillReadTheOther)
+{
+    open(ShowNoticeForm);
+    behind(Tool::New, [&](QWidget& editor) {
+        test::click(editor, "OptionGubun3");
+        saving("설 영업")(editor);
+    });
+    goTo("설 영업", list);
+    behind(Tool::Save, saving("설날 영업"));
+    EXPECT_EQ(messages.last(), "고객용 목록의 같은 글은 변경되지 않았습니다.");
+    command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "고객용 목록의 같은 글은 삭제되지 않습니다.\n삭제하시겠습니까?");
 }
 
 TEST_F(Notices, OneChainKeepsThemByBrand)

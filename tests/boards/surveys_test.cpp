@@ -112,6 +112,21 @@ TEST_F(Surveys, NeedATitleQuestionsAndTheirAnswers)
     });
 }
 
+TEST_F(Surveys, ANewOneThatNoStoreWouldSeeIsAskedAbout)
+{
+    open(ShowSurveyForm);
+    behind(Tool::New, [&](QWidget& editor) {
+        test::type(editor, "EditSITitle", "새 설문");
+        enter(editor, "BtnMasterInsert", "EditTitle", "한마디", "EditType3");
+        enter(editor, "BtnDetailInsert", "EditNote", "글");
+        messages.answers = {1, 2};
+        EXPECT_TRUE(press(editor).startsWith("선택한 매장이 없어"));
+        EXPECT_TRUE(editor.isVisible());
+        test::choose(editor, "EditStoreUser", "고객");
+        EXPECT_TRUE(press(editor).startsWith("푸쉬 알림은"));
+    });
+}
+
 TEST_F(Surveys, AFreeQuestionHasOneAnswer)
 {
     open(ShowSurveyForm);

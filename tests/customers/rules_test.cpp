@@ -102,6 +102,18 @@ TEST_F(Rules, WithACouponNeedItsPlaceInTheTextItsDiscountAndItsDays)
     EXPECT_EQ(save(), saved);
 }
 
+TEST_F(Rules, WithACouponThatNoTillTakesAreAskedAbout)
+{
+    asMaker("update tenant.dc_master set end_ymd = current_date where store_idx like 'I%'");
+    ruleInUse(birthday);
+    memoOf(*screen).setPlainText("{$쿠폰번호}");
+    choose(*screen, "CbCouponYN", "사용");
+    choose(*screen, "CbCouponDcCode", "개점기념 쿠폰");
+    messages.answers = {2};
+    EXPECT_TRUE(save().startsWith("쿠폰 유효기간 끝까지"));
+    EXPECT_EQ(save(), saved);
+}
+
 TEST_F(Rules, AreReadAsTheyWereSaved)
 {
     ruleInUse(birthday);

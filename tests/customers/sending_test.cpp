@@ -75,6 +75,15 @@ TEST(Sending, LeavesOutWhomTheTextIsEmptyFor)
     EXPECT_EQ(textOf(user.window, "EdSmsCnt") + " " + waiting(), "499 1");
 }
 
+TEST(Sending, TellsNobodyOfNoPointsUnasked)
+{
+    SendWindow user;
+    user.add("01000000001", "가");
+    user.messages.answers = {2};
+    EXPECT_TRUE(user.send("{$이름} {$회원등급} {$가용포인트}").contains("가용포인트, 회원등급 값이 없어"));
+    EXPECT_EQ(waiting(), "0");
+}
+
 TEST(Sending, WaitsForAnAnswerOfTheWebHost)
 {
     SendWindow user;
@@ -151,6 +160,24 @@ TEST(Coupons, BelongToAPlaceInTheText)
     user.useCoupons("2천원 할인쿠폰");
     EXPECT_TRUE(user.send("안녕").startsWith("문구에 쿠폰번호가 없습니다."));
     EXPECT_EQ(waiting(), "0");
+}
+
+TEST(Coupons, AreAskedAboutWhereNoTillTakesThemOnTheirLastDay)
+{
+    SendWindow user;
+    user.useCoupons("2천원 할인쿠폰");
+    for (const auto& [change, sent] :
+         {std::pair("update tenant.dc_master set end_ymd = current_date + 7", "1"),
+          {"update tenant.dc_master set end_ymd = current_date + 6 where store_idx like 'I%'", "0"},
+          {"update tenant.dc_master set end_ymd = null; "
+           "update tenant.dc_code set use_yn = 'N' where store_idx like 'I%'",
+           "0"}}) {
+        asMaker(QByteArray("delete from message.sc_tran; ") + change);
+        user.add("01000000001");
+        user.messages.answers = {2};
+        user.send("{$쿠폰번호}");
+        EXPECT_EQ(waiting(), sent) << change;
+    }
 }
 
 TEST(Coupons, ExpireSoManyDaysAfterTheirMessage)

@@ -164,6 +164,21 @@ TEST_F(DailyProfit, ExpensesWhoseDayIsCorrectedLandInNoOtherMonthUnasked)
     EXPECT_EQ(test::cell(screen, outlays, 0, "EXPENSE"), "1,500원");
 }
 
+TEST_F(DailyProfit, ExpensesOfAnEveningLandOnNoOtherDayUnasked)
+{
+    Screen& afterMidnight = search(ShowProfitAndLossDailyForm, QDate::currentDate().addDays(1));
+    test::click(afterMidnight, "BtnSave");
+    EXPECT_TRUE(said().startsWith("( 강남점 ) 점 매출 일보 ("));
+    close();
+    const Screen& leftOpen = withExpenses();
+    test::asMaker("create or replace function public.sysdate() returns timestamp language sql stable "
+                  "return localtimestamp + interval '1 day'");
+    messages.answers = {2};
+    test::click(leftOpen, "BtnSave");
+    EXPECT_TRUE(said().endsWith("(2012-03-10)에 저장하시겠습니까?"));
+    EXPECT_EQ(ask("select count(*) from erp_daily_maintenance_fee where reg_dt = '20120310'"), "0");
+}
+
 TEST_F(DailyProfit, AHalfTypedExpenseGoesOnAfterAnotherWindow)
 {
     Screen& screen = open();

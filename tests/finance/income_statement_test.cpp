@@ -171,6 +171,16 @@ TEST_F(Register, MarksWhatHasChangedSinceItWasSaved)
     EXPECT_EQ(storedProfit(), "81500");
 }
 
+TEST_F(Register, AMonthThatGoesOnIsNotTakenForTheLastOneUnasked)
+{
+    test::asMaker("delete from ecm_incomestate");
+    search(ShowIncomeStatementRegisterForm, QDate::currentDate());
+    messages.answers = {2};
+    screen.command(Tool::Save);
+    EXPECT_TRUE(said().contains("아직 끝나지 않았습니다."));
+    EXPECT_EQ(ask("select count(*) from ecm_incomestate"), "0");
+}
+
 TEST_F(Register, AStoreThatChangesItsBrandKeepsItsFigures)
 {
     test::asMaker(

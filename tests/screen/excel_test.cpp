@@ -62,6 +62,15 @@ TEST_F(Workbooks, StayWhenTheirUserDeclinesToReplaceThem)
     EXPECT_TRUE(folder.exists("강남 30%1호점(1).xlsx"));
 }
 
+TEST_F(Workbooks, BesideAnOlderOneAreNamed)
+{
+    for (const QString said : {" 폴더에 저장되었습니다.", "/기간별(1).xlsx에 저장되었습니다."}) {
+        messages.answers = {2};
+        ASSERT_TRUE(ExportGridToExcel("기간별", "전체", grid, {.toReport = false}));
+        EXPECT_TRUE(messages.last().endsWith(said)) << qPrintable(messages.last());
+    }
+}
+
 TEST_F(Workbooks, ThatNoProgramOpensAreNamed)
 {
     const QByteArray path = qgetenv("PATH");

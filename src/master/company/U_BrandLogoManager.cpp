@@ -180,7 +180,10 @@ void ShowBrandLogoManagerForm()
                         {"IMG_FILENAME", "파일 및 경로", grid::Text.wide(300)}},
             .statement = R"(
                 select img_idx, img_use_yn, img_note, img_filename,
-                       img_idx in (select img_idx from erp_brand_img_mng) as of_head_office
+                       img_idx in (select img_idx from erp_brand_img_mng) as of_head_office,
+                       case when :own_store::text is null and img_idx in (select img_idx from ss_image_logo where img_use_yn = 'Y')
+                            then E'삭제하여도 매장에서는 계속 표시됩니다.\r매장에서도 내리려면 먼저 ''중지''로 수정하여 적용해 주십시오.\r'
+                       end as warning
                 from :images where :owner_column = :owner and img_types = :img_types
                 order by img_idx)",
             .key = {"IMG_IDX"},
@@ -189,6 +192,7 @@ void ShowBrandLogoManagerForm()
                 delete from :images
                 where :owner_column = :owner and img_idx = :img_idx
                   and (select count(*) from :images where :owner_column = :owner and img_types = :img_types) > 1)",
+                              .question = "%warning%삭제하시겠습니까?",
                               .failed = workFailed,
                               .nothing = "최소 한개는 존재하여야 합니다.",
                               .check = mayDelete},

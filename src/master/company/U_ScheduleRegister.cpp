@@ -151,6 +151,13 @@ class MemberField {
     bool isTouched_ = false;
 };
 
+// The time box begins with the present one. Whoever only chooses a later day means its morning.
+bool isTimeMeant(const Form& form)
+{
+    return !form.isNew() || form.hasChanged("notify_time") ||
+           form.value("notify_day") <= QDate::currentDate().toString(Qt::ISODate);
+}
+
 // The lock waits for a job that is carrying the schedule out, and keeps the next one waiting.
 bool isStillWaiting(const Form& form)
 {
@@ -210,6 +217,8 @@ QString OpenScheduleEditor(const ScheduleEditor& editor, const QString& schedule
                     brandChosen,
                     stores.check(),
                     items.check(),
+                    asking({"notify_time", isTimeMeant,
+                            "%notify_day% %notify_time%부터 적용됩니다.\r저장하시겠습니까?"}),
                     {{}, isStillWaiting, "진행 또는 완료된 상태이므로 수정이 불가능합니다."}},
          .statement = R"(
              select *, notify_date::date as notify_day, notify_date::time as notify_time

@@ -178,6 +178,21 @@ QList<Field> logisticFields(const QString& franchise)
     return fields;
 }
 
+// Orders are neither cancelled with their store nor move with it to another centre, which alone ships them.
+Check noOrdersStayBehind()
+{
+    Check check =
+        asking(noRowIn("store_use",
+                       "출고되지 않은 발주가 있는 매장입니다.\r발주는 취소되지 않고 기존 센터에 그대로 "
+                       "남습니다.\r저장하시겠습니까?",
+                       R"(
+        select from erp_store_balju_all
+        where store_idx = :store_idx and jeonpyo_state in ('Y', 'A')
+          and (:store_use = 'N' or center_code = :old_erp_controlcenter_idx and center_code <> :erp_controlcenter_idx))"));
+    check.fields = {"store_use", "erp_controlcenter_idx"};
+    return check;
+}
+
 // -- Reading and writing
 
 constexpr auto storedStore = R"(
@@ -241,7 +256,7 @@ QString OpenStoreDetail(const QString& erp, const QString& store, const QString&
                     chosen("super_employee_idx", "담당자를 선택해주십시오."),
                     chosen("erp_baesongcourse_idx", "배송코스를 선택해주십시오."),
                     chosen("baesongcar_cd", "배송차량를 선택해주십시오."),
-                    chosen("erp_controlcenter_idx", "관할센터를 선택해주십시오.")},
+                    chosen("erp_controlcenter_idx", "관할센터를 선택해주십시오."), noOrdersStayBehind()},
          .statement = storedStore,
          .texts = {.failed = "저장 작업에 실패하였습니다."},
          .onOpen = prepare},

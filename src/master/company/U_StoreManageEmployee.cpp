@@ -5,11 +5,23 @@
 #include "master/company/U_AdminSetup.h"
 #include "master/company/U_StoreManageEmployeeRegister.h"
 #include "master/company/U_UserBrandStoreMng.h"
+#include "platform/ui/message.h"
 
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
 
 using grid::Centre, grid::Moment;
+
+static QString openUser(ReportScreen& screen, const std::optional<db::Row>& user)
+{
+    // A new one is of head office, whichever kind is listed, and sees what head office sees.
+    if (const QString kind = screen.valueOf("kind"); !user && (kind == "3" || kind == "4")) {
+        ShowMsg("센터와 위탁업체의 사용자는 센터, 위탁업체와 함께 등록됩니다.\r"
+                "본사 사용자는 구분을 '본사'로 선택한 후 등록해주십시오.");
+        return {};
+    }
+    return ShowUserEditor(user ? user->text("us_idx") : QString(), screen.valueOf("store"));
+}
 
 // Logins of one kind, or those of head office, its centres and its consignors; those of stores only for one
 // store.
@@ -45,10 +57,7 @@ static Report usersOf(const QString& title, const QList<MakeFilter>& filters, co
                   and (u.us_store_idx = :store or u.us_fran_or_store <> '2')
                 order by u.us_fran_or_store, u.us_name)",
             .key = {"US_IDX"},
-            .edit =
-                [](ReportScreen& screen, const std::optional<db::Row>& row) {
-                    return ShowUserEditor(row ? row->text("us_idx") : QString(), screen.valueOf("store"));
-                },
+            .edit = openUser,
         }},
         .actions = actions,
         .tools = Tools(Tool::New) | Tool::Refresh | Tool::Save,

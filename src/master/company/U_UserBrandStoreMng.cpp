@@ -3,12 +3,14 @@
 #include "common/choices.h"
 #include "common/dm.h"
 #include "common/login.h"
+#include "common/lookups.h"
 #include "common/options.h"
 #include "master/company/words.h"
 #include "platform/db/table.h"
 #include "platform/ui/button.h"
 #include "platform/ui/desktop.h"
 #include "platform/ui/dialog.h"
+#include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "screen/live_grid.h"
 
@@ -73,6 +75,7 @@ bool liftsOwnLimit(const QString& user, const QString& type)
 class VisibilityDialog : public ui::Dialog {
   public:
     VisibilityDialog(const QString& user, int type);
+    void tellEffect() const;
     bool isSaved = false;
 
   private:
@@ -219,11 +222,24 @@ void VisibilityDialog::save()
     savedType_ = type.toInt();
 }
 
+// The list of users names the limit, whether or not it leaves them what it should.
+void VisibilityDialog::tellEffect() const
+{
+    if (savedType_ < ByBrand) return;
+    if (!IsBrandSelectByUser())
+        ShowMsg(
+            "대부분의 화면에서 모든 매장이 조회됩니다.\r제한하려면 '환경 설정 관리'에서 매장 / 브랜드 구분을 "
+            "'지정 매장/브랜드 구분방식'으로 선택해주십시오.");
+    else if (ExecScalarInt("select count(*) from store_scope(:limited)", {{"limited", user_}}) == 0)
+        ShowMsg("이 조건으로 조회되는 매장이 없습니다.\r'조회조건 설정'에서 선택해주십시오.");
+}
+
 } // namespace
 
 bool ShowUserVisibility(const QString& user, int type)
 {
     VisibilityDialog dialog(user, type);
     dialog.exec();
+    if (dialog.isSaved) dialog.tellEffect();
     return dialog.isSaved;
 }

@@ -63,7 +63,12 @@ void ShowMaterialChanges(QWidget* owner, const db::Row& material)
         .title = "자재변경 이력 조회",
         .filters = {filter::period({.label = "검색기간", .firstDay = -6}),
                     filter::flag("all", "OptionAll", "전체 자재 검색")},
-        .lists = {{.name = "DBAdvGrid1", .columns = changeColumns(), .statement = R"(
+        // Else whoever corrects a price seems to have typed the wrong one.
+        .lists = {{.name = "DBAdvGrid1",
+                   .title = "* 등록자가 저장하기 직전의 내용입니다. 단가 화면과 엑셀에서 변경한 것은 "
+                            "기록되지 않습니다.",
+                   .columns = changeColumns(),
+                   .statement = R"(
             select m.*, shelf_life_text(jaje_expiryday1) as life1, shelf_life_text(jaje_expiryday2) as life2,
                    us_name, center_name, jaje_l2_nm, jaje_l3_nm,
                    (select min(jaje_l1_nm) from ecm_jaje_pi_1 l1

@@ -156,7 +156,8 @@ static QList<Field> basics()
                         : Field("jaje_acronym", "EditAcronym", "약칭", 100).beside(),
         Field("course_code", "CbCourseCode", "배송코스").offering(courses).beside(),
         Field("tax_sw", "CbTax", "과세구분", taxKinds).initially("0").beside(),
-        Field("jaje_use_yn", "CbJajeUse", "사용여부", usedOrNot).beside(),
+        // Initially in use: the last one may have been stopped for this one.
+        Field("jaje_use_yn", "CbJajeUse", "사용여부", usedOrNot).initially("0").beside(),
         Field("standard_type", "EditStandType", "규격", 40),
         Field("purchase_unit", "EditPurchaseUnit", "구매단위", 40).beside(),
         Field("release_unit", "EditReleaseUnit", "출고단위", 40).beside(),
@@ -228,6 +229,37 @@ static QList<Field> particulars()
     return fields;
 }
 
+// Sales go on taking a stopped material out of the stock, and as many grams of it as kilograms before.
+// Members of a group get both from its master.
+static Check recipesStay()
+{
+    Check check =
+        asking(noRowIn("jaje_use_yn",
+                       "이 자재를 사용하는 상품 레시피가 있습니다.\r레시피의 자재와 사용량, 매장의 재고 "
+                       "수량은 그대로 남습니다.\r저장하시겠습니까?",
+                       R"(
+        select from recipe_use r join directory.ecm_brand b using (brand_idx)
+        join pi_master g on (g.store_idx, g.prod_cd, g.use_yn) = (r.brand_idx, r.prod_cd, 'Y')
+        where jaje_code = :jaje_code and (:jaje_use_yn = '1' or :weight_unit <> :old_weight_unit)
+          and (b.franchise_idx = :franchise
+               or is_groups('jaje_code', jaje_code)
+                  and (:franchise, b.franchise_idx, current_schema()) in (table active_member)))"));
+    check.fields = {"jaje_use_yn", "weight_unit"};
+    return check;
+}
+
+// In another large class nothing is withheld any more.
+static Check nothingWithheld()
+{
+    Check check = asking(
+        noRowIn("jaje_l1_cd",
+                "출고 취소된 매장이 있는 자재입니다.\r대분류를 변경하면 그 매장에도 다시 "
+                "출고됩니다.\r저장하시겠습니까?",
+                "select from ecm_jaje_store where franchise_idx = :franchise and jaje_code = :jaje_code"));
+    check.fields = {"jaje_l1_cd"};
+    return check;
+}
+
 static QList<Check> checks()
 {
     QList<Check> checks{
@@ -250,6 +282,7 @@ static QList<Check> checks()
                    false,
                    {"life" + n, "life_unit" + n}};
     if (!AllowsRepeatedManagementCodes()) checks += unique("new_code", "중복되는 관리코드가 있습니다.");
+    checks += {recipesStay(), nothingWithheld()};
     return checks << asking(required(
                "suppliers_shown",
                "매입처 선택이 안되어 있습니다.\r\n수발주 등록에 표시가 되지 않습니다.\r\n진행하시겠습니까?"));

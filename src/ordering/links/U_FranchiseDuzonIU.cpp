@@ -58,6 +58,18 @@ std::optional<Sending> findSending(const db::Params& month)
     return hasAdditions ? std::optional(Sending{"추가전송", true}) : std::nullopt;
 }
 
+// Nothing, unless stores have no code there: a new store's month would be missing in the books.
+QString whatIsLeftOut(const db::Params& month)
+{
+    return tenant().value(R"(
+        select concat('매장코드가 없는 ', min(store_nm), case when count(*) > 1 then format(' 외 %s곳', count(*) - 1) end,
+                      '의 출고는 전송되지 않습니다.')
+        from duzon_iu_month(:franchise, :month) join store_scope(:user, for_vouchers => true) using (store_idx)
+        where store_idx not in (select dzn_store_idx from erp_duzon_iu_store)
+        having count(*) > 0)",
+                          month);
+}
+
 void sendMonth(ReportScreen& screen)
 {
     const db::Rows& listed = screen.grid().model().rows();
@@ -67,7 +79,9 @@ void sendMonth(ReportScreen& screen)
     try {
         const auto server = readBookingServer();
         const auto sending = server ? findSending(key) : std::nullopt;
-        if (!sending || ShowMsg(sending->label + " 작업을 진행하겠습니까?", 2) != 1) return;
+        if (!sending) return;
+        const QString question = sending->label + " 작업을 진행하겠습니까?", leftOut = whatIsLeftOut(key);
+        if (ShowMsg(leftOut.isEmpty() ? question : leftOut + "\r" + question, 2) != 1) return;
         const auto prepare = [&] {
             if (!sending->isAddition)
                 tenant().exec("call sp_fran_duzon_iu_data_gen(:franchise, :month, :version, :user)",

@@ -43,7 +43,12 @@ static DialogEditor royaltyEditor()
                    Field("note_text", "EditNoteText", "설명", 100)},
         .checks = {whenNew(noRowIn("pay_money", "이미 등록되어 있습니다.", R"(
             select from erp_store_balju_royalty
-            where (franchise_idx, store_idx, jaje_code, pay_date) = (:franchise, :store_idx, :jaje_code, :pay_date))"))},
+            where (franchise_idx, store_idx, jaje_code, pay_date) = (:franchise, :store_idx, :jaje_code, :pay_date))")),
+                   asking(
+                       {.column = "pay_money",
+                        .holds = [](const Form& form) { return form.isEmpty("balju_idx"); },
+                        .message = "전표(%balju_idx%)에 청구된 금액은 변경되지 않습니다.\r저장하시겠습니까?",
+                        .fields = {"pay_money"}})},
         .buttons = {"저장"},
         .onOpen =
             [](FormDialog& dialog) {

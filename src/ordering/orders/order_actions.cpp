@@ -124,6 +124,21 @@ static void announce(ReportScreen& screen, const QString& saved)
     listSaved(screen, "balju_idx", saved);
 }
 
+// "주문완료" submits only what the store's money covers, and leaves all else as a draft.
+static void enterByTouch(ReportScreen& screen, const Entry& entry)
+{
+    const QString saved = ShowStoreBaljuFormDialog(&screen, entry);
+    announce(screen, saved);
+    if (saved.isEmpty() || !SubmitsCoveredOrders()) return;
+    const QString drafts = LookupFieldValue(R"(
+        select nullif(count(*), 0) from erp_store_balju
+        where jeonpyo_state = 'N' and group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
+                                            {{"saved", saved}});
+    if (!drafts.isEmpty())
+        ShowMsg(
+            QString("주문중인 전표가 %1 건 있습니다.\r%2을 확인해주십시오.").arg(drafts, confirmCaption()));
+}
+
 // "직접 입력 방식": an order without lines, which is filled by editing it.
 static void makeEmptyOrder(ReportScreen& screen, const Entry& entry)
 {
@@ -173,7 +188,7 @@ void newOrder(ReportScreen& screen)
         if (IsStoreLogin() && !mayStoreOrder(entry)) return;
         const BaljuForm form = formOfEntry();
         if (form == BaljuForm::Grid) announce(screen, ShowStoreBaljuRegisterDialog(&screen, entry));
-        if (form == BaljuForm::Pos) announce(screen, ShowStoreBaljuFormDialog(&screen, entry));
+        if (form == BaljuForm::Pos) enterByTouch(screen, entry);
     });
 }
 
@@ -186,8 +201,7 @@ void editOrder(ReportScreen& screen)
                      {[&] { return !IsStoreLogin() || CountStoreBrandOptions(row->text("store_idx")); }}}))
             return;
         const Entry entry{.voucher = row->text("balju_idx")};
-        if (formOfEntry() == BaljuForm::Pos)
-            return announce(screen, ShowStoreBaljuFormDialog(&screen, entry));
+        if (formOfEntry() == BaljuForm::Pos) return enterByTouch(screen, entry);
         if (!CheckSlipKindAllowed(row->text("jeonpyo_kind"), true)) return;
         const QString saved = ShowStoreBaljuRegisterDialog(&screen, entry);
         if (!saved.isEmpty() && RemindsOfUnsubmittedOrder() && stateOf(saved) == "N")
@@ -281,6 +295,16 @@ static bool mayLoseConfirmation(const db::Row& row)
     return partner.isEmpty() || (row.text("center_code") != partner && isOfKind(row, "AGHI"));
 }
 
+// The lists of what is to be shipped begin with today.
+static QString lateOnes(const QList<db::Row>& rows, const QString& state)
+{
+    const auto late = std::ranges::count_if(rows, [&](const db::Row& row) {
+        return row.text("jeonpyo_state") == state && row.date("chulgo_date").daysTo(QDate::currentDate()) > 0;
+    });
+    if (late == 0) return {};
+    return QString("출고일이 지난 전표가 %1 건 있습니다. 출고되지 않을 수 있습니다.\r").arg(late);
+}
+
 Action confirmOrders()
 {
     StateChange change{"BtnCommand2", confirmCaption(),         "erp_store_balju", "Y",
@@ -297,7 +321,14 @@ Action confirmOrders()
         change.dated = {"confirm_date"};
     }
     change.shortcut = Qt::Key_F3;
-    return changeState(change);
+    change.remark = [state = change.from](const QList<db::Row>& rows) { return lateOnes(rows, state); };
+    Action confirm = changeState(change);
+    // What a store had entered before it was stopped.
+    if (IsStoreLogin())
+        confirm.run = [submit = confirm.run](ReportScreen& screen) {
+            if (IsServerConnected() && CountStoreBrandOptions(GetStoreIdx())) submit(screen);
+        };
+    return confirm;
 }
 
 Action cancelOrders()

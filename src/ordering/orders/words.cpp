@@ -3,6 +3,7 @@
 #include "common/choices.h"
 #include "common/franchise_group.h"
 #include "common/login.h"
+#include "common/lookups.h"
 #include "common/options.h"
 #include "common/ordering/order_kinds.h"
 #include "common/switches.h"
@@ -206,14 +207,40 @@ void openOrder(ReportScreen& screen)
     screen.showSaved({{"balju_idx", saved}}); // its new ship day may hide it
 }
 
+QString currentAlone(ReportScreen& screen)
+{
+    if (IsStoreLogin()) return {}; // it books its orders one after the other
+    const grid::Grid& list = screen.grid();
+    const bool isOneOfMany = list.lineCount() > 1 && list.model().tickedRows().isEmpty() && list.currentRow();
+    return isOneOfMany ? "선택된 전표가 없어 현재 전표 1건만 출력됩니다.\r" : "";
+}
+
+// Goods leave with their papers: a confirmed order that was taken back since it was listed needs none.
+static bool isAnyTakenBack(const ReportScreen& screen)
+{
+    return !readRows(R"(
+        select from unnest(:homes::text[], :vouchers::text[], :states::text[]) seen (home, balju_idx, state)
+        left join erp_store_balju_all o using (home, balju_idx)
+        where state in ('A', 'B', 'C') and coalesce(jeonpyo_state, 'N') in ('N', 'Y') limit 1)",
+                     {{"homes", chosen(screen, "home")},
+                      {"vouchers", chosen(screen, "balju_idx")},
+                      {"states", chosen(screen, "jeonpyo_state")}})
+                .isEmpty();
+}
+
 // Hands the ticked vouchers, or else the current one, to a print preview.
 static Action printChosen(const char* name, const QString& caption,
-                          std::function<void(ReportScreen&, const GroupTemp&)> show)
+                          std::function<void(ReportScreen&, const GroupTemp&)> show, bool sumsUp = false)
 {
-    return {name, caption, [show](ReportScreen& screen) {
+    return {name, caption, [show, sumsUp](ReportScreen& screen) {
                 const QStringList vouchers = chosen(screen, "balju_idx");
-                if (vouchers.isEmpty() || ShowMsg("출력하시겠습니까?", 2) != 1) return;
+                const QString alone = sumsUp ? currentAlone(screen) : QString();
+                if (vouchers.isEmpty() || ShowMsg(alone + "출력하시겠습니까?", 2) != 1) return;
                 try {
+                    if (isAnyTakenBack(screen)) {
+                        screen.refresh();
+                        return void(ShowMsg(voucherOvertaken));
+                    }
                     show(screen, GroupTemp(vouchers, QStringList(vouchers.size(), GetFranchiseIdx()),
                                            chosen(screen, "franchise_idx")));
                 } catch (const db::Error& error) {
@@ -233,11 +260,12 @@ Action printStatements(StatementKind kind)
 Action printTaxInvoices(BillKind kind)
 {
     const bool perVoucher = kind == BillKind::Voucher;
-    return printChosen(perVoucher ? "BtnBillListPart" : "BtnBillListSum",
-                       perVoucher ? "개별 세금계산서" : "기간 세금계산서",
-                       [kind](ReportScreen& screen, const GroupTemp& chosen) {
-                           TfmPrintBillList1(chosen.key(), kind, &screen).exec();
-                       });
+    return printChosen(
+        perVoucher ? "BtnBillListPart" : "BtnBillListSum", perVoucher ? "개별 세금계산서" : "기간 세금계산서",
+        [kind](ReportScreen& screen, const GroupTemp& chosen) {
+            TfmPrintBillList1(chosen.key(), kind, &screen).exec();
+        },
+        !perVoucher);
 }
 
 } // namespace ordering::orders

@@ -36,6 +36,9 @@ void openOrder(ReportScreen& screen);
 
 // "거래명세서": prints the ticked vouchers, or else the current one.
 Action printStatements(StatementKind kind);
+// Without ticks commands mean the current order. What sums up a period, or goes on to the books, says so
+// before.
+QString currentAlone(ReportScreen& screen);
 // "개별 세금계산서" and "기간 세금계산서": the same vouchers.
 Action printTaxInvoices(BillKind kind);
 

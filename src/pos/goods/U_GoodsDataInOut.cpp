@@ -167,6 +167,28 @@ void importGoods(const QString& owner, const QStringList& line)
     transaction.commit();
 }
 
+// Goods that come in again are refused by their code or barcode. Without either they would stand there twice.
+bool mayRepeat(const QString& owner, const QList<QStringList>& lines)
+{
+    QStringList names, codes, barcodes;
+    for (const QStringList& line : lines) {
+        names += line.value(nameCell);
+        codes += keyOf(line.value(codeCell));
+        barcodes += line.value(barcodeCell);
+    }
+    const int count = query(R"(
+        select count(*) from unnest(:names::text[], :codes::text[], :barcodes::text[]) l (name, code, barcode)
+        where exists (select from pi_master where store_idx = :owner and virtual = 'N' and upper(prod_nm) = upper(name))
+          and not exists (select from pi_master where store_idx = :owner
+                                                  and (prod_cd = code or barcode in (bcd_no, ltrim(bcd_no, '0')))))",
+                            {{"owner", owner}, {"names", names}, {"codes", codes}, {"barcodes", barcodes}})
+                          .text(0, 0)
+                          .toInt();
+    return count == 0 ||
+           mayGiveUp(
+               QString("이름이 같은 상품이 이미 %1건 있습니다.\r중복하여 등록하시겠습니까?").arg(count));
+}
+
 class TfmGoodsDataInOut : public QDialog {
   public:
     TfmGoodsDataInOut(QWidget* parent, const QString& owner) : QDialog(parent), owner_(owner)
@@ -234,6 +256,7 @@ class TfmGoodsDataInOut : public QDialog {
         if (sheet_.rows.isEmpty() || !IsServerConnected()) return;
         if (sheet_.cell(1, 0).trimmed().isEmpty() || usedWidth() != pos::goods::width)
             return void(ShowMsg("엑셀IN 형식이 아닙니다."));
+        if (!mayRepeat(owner_, sheet_.rows.mid(firstRow))) return;
         inserted_->setPlainText("-----상품명 리스트-----");
         errors_->setPlainText("-----에러 리스트-----");
         progress_->setRange(0, int(sheet_.rows.size()));

@@ -45,21 +45,24 @@ void toggle(ReportScreen& screen, const db::Row& row, const QByteArray& field)
     screen.grid().goTo(screen.grid().currentLine(), screen.grid().model().columnOf(field));
 }
 
-// It asks: who means the current goods alone couldn't bring the others' ticks back.
+// Where some are ticked it asks: who means the current goods alone couldn't bring the others' ticks back.
 Action forAllListed(const char* name, const QString& caption, bool isPrinted)
 {
     return {name, caption, gated([=](ReportScreen& screen) {
                 const QString printer = screen.filters(0).codeOf("printer");
                 if (printer.isEmpty()) return void(ShowMsg("항목을 선택해주십시오."));
                 screen.follow(0);
-                QStringList listed;
-                for (const db::Row& row : screen.rowsMeant(ReportScreen::All))
+                QStringList listed, marks;
+                for (const db::Row& row : screen.rowsMeant(ReportScreen::All)) {
                     listed += row.text("link_cd");
+                    marks += row.text("mark@" + printer.toUtf8());
+                }
+                const bool isMixed = marks.contains("") && marks.contains("선택");
                 const QString question =
                     QString("%1\r상품 %2건을 모두 %3하시겠습니까?")
                         .arg(screen.filters(0).find("printer")->text(), QString::number(listed.size()),
                              isPrinted ? "선택" : "해제");
-                if (!listed.isEmpty() && ShowMsg(question, 2) == 1)
+                if (!listed.isEmpty() && (!isMixed || ShowMsg(question, 2) == 1))
                     setFlags(screen, printer, listed, isPrinted);
             })};
 }

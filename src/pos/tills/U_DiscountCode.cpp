@@ -34,13 +34,18 @@ void editCode(ReportScreen& screen, bool isNew)
 
 void switchCode(ReportScreen& screen, const QString& use)
 {
+    const auto finds = [&](const char* statement, const db::Row& code) {
+        return !readRows(statement, {{"use_yn", use},
+                                     {"dcgrp_cd", code.text("dcgrp_cd")},
+                                     {"owner", code.text("store_idx")},
+                                     {"dc_cd", code.text("dc_cd")}})
+                    .isEmpty();
+    };
+    const auto current = screen.grid(Codes).currentRow();
+    if (current && current->isYes("use_yn") && finds(usersOfStopped, *current) && ShowMsg(codeIsUsed, 2) != 1)
+        return;
     switchUse(screen, Codes, tillRows("dc_code", "dc_cd"), use, [&](const db::Row& code) {
-        if (!readRows(holdersOfStopped, {{"use_yn", use},
-                                         {"dcgrp_cd", code.text("dcgrp_cd")},
-                                         {"owner", code.text("store_idx")},
-                                         {"dc_cd", code.text("dc_cd")}})
-                 .isEmpty())
-            throw Refusal(gradeIsHeld);
+        if (finds(holdersOfStopped, code)) throw Refusal(gradeIsHeld);
     });
 }
 

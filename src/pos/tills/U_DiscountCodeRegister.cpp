@@ -79,6 +79,8 @@ QString OpenDiscountCodeDialog(const QString& owner, const QString& group, bool 
     rates.first().group("적립").noted(ratesNote);
     Check gradeStays = noRowIn("use_yn", gradeIsHeld, holdersOfStopped);
     gradeStays.fields = {"use_yn"};
+    Check stopIsMeant = asking(noRowIn("use_yn", codeIsUsed, usersOfStopped));
+    stopIsMeant.fields = {"use_yn"};
     const auto begin = [&](FormDialog& dialog) {
         if (!isOfGrades)
             for (const Field& field : benefits)
@@ -94,7 +96,7 @@ QString OpenDiscountCodeDialog(const QString& owner, const QString& group, bool 
          .checks = {required("dc_nm", "명칭을 확인해주십시오."), unique("dc_nm", "명칭이 중복되었습니다.", R"(
              select from dc_code
              where store_idx = :owner and upper(trim(dc_nm)) = upper(:dc_nm) and dc_cd is distinct from :dc_cd)"),
-                    gradeStays},
+                    gradeStays, stopIsMeant},
          .texts = {"등록 작업이 성공하였습니다.", "등록 작업이 실패하였습니다.",
                    "수정 작업이 성공하였습니다.", "수정 작업이 실패하였습니다."},
          .onOpen = begin},

@@ -65,7 +65,8 @@ class TfmHourlySetup : public SettingsScreen {
                     paidAsBefore += tenant()
                                         .value(R"(
                         select count(*) from ei_employee
-                        where store_idx = :owner and eia_grd = :grade and eia_amt = :before and upper(use_yn) = 'Y')",
+                        where store_idx = :owner and eia_grd = :grade and eia_amt = :before and upper(use_yn) = 'Y'
+                          and coalesce(emp_payamt, 0) = 0)", // others have a salary
                                                {{"owner", owner()},
                                                 {"grade", QString::fromUtf8(code)},
                                                 {"before", saved_[code]}})
@@ -75,11 +76,12 @@ class TfmHourlySetup : public SettingsScreen {
         if (!writeFor(owner(), "수정작업에 실패하였습니다.", write)) return;
         saved_ = typed;
         form_->countAsRead();
-        ShowMsg("수정작업에 성공하였습니다.");
+        QString done = "수정작업에 성공하였습니다.";
         if (paidAsBefore > 0)
-            ShowMsg(QString("사용자 %1명의 시급액은 이전 금액입니다.\r사용자 관리에서 시급등급을 다시 "
+            done += QString("\r사용자 %1명의 시급액은 이전 금액입니다.\r사용자 관리에서 시급등급을 다시 "
                             "선택해주십시오.")
-                        .arg(paidAsBefore));
+                        .arg(paidAsBefore);
+        ShowMsg(done);
     }
 
     QMap<QByteArray, db::Decimal> saved_; // of the grades in use

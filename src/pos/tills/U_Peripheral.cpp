@@ -3,6 +3,7 @@
 #include "pos/tills/words.h"
 
 #include "common/dm.h"
+#include "common/lookups.h"
 #include "components/machine.h"
 #include "platform/ui/message.h"
 
@@ -113,6 +114,23 @@ QString editDevice(ReportScreen& screen, const std::optional<db::Row>& row)
                        row ? row->text("pos_no") : QString(), {{"owner", screen.valueOf("owner")}});
 }
 
+// A new printer begins without goods, also in the place of this one.
+bool mayRemove(ReportScreen&, const db::Row& device)
+{
+    const int goods =
+        ExecScalarInt(R"(
+        select count(*) from ss_device_link l join tst_name n using (store_idx) join pi_master g using (store_idx)
+        where store_idx = :store_idx and field_posno = :pos_no and to_jsonb(l) ->> lower(fieldname) = '1'
+          and prod_cd = prodcd and virtual = 'N' and g.use_yn = 'Y')",
+                      {{"store_idx", device.text("store_idx")}, {"pos_no", device.text("pos_no")}});
+    const QString links =
+        goods < 1 ? QString()
+                  : QString("상품 %1건이 이 프린터로 인쇄됩니다.\r새 프린터는 '상품별인쇄설정 관리'에서 "
+                            "다시 선택해야 합니다.\r")
+                        .arg(goods);
+    return ShowMsg(links + "삭제하시겠습니까?", 2) == 1;
+}
+
 void editCurrent(ReportScreen& screen)
 {
     if (const auto row = screen.rowWanted(0, "수정할 자료가 없습니다.")) screen.edit(0, row);
@@ -156,8 +174,10 @@ void ShowPeripheralForm()
                    .remove =
                        Removal{.statement =
                                    "delete from ss_peripheral where store_idx = :owner and pos_no = :pos_no",
+                               .question = {},
                                .done = "삭제에 성공하였습니다.",
-                               .nothing = "삭제할 자료가 없습니다."}}},
+                               .nothing = "삭제할 자료가 없습니다.",
+                               .check = mayRemove}}},
         .actions = {moveButton("BtnUp", "▲", -1), moveButton("BtnDown", "▼", 1)},
         .tools = Tool::New | Tool::Refresh | Tool::Save | Tool::Delete,
         .commands = {{Tool::Save, gated(editCurrent)},

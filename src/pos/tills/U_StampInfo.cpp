@@ -173,6 +173,7 @@ class TfmStampInfo : public SettingsScreen {
         QStringList changed;
         for (const char* rule : {"st_mode", "st_store_qty", "st_cut_qty", "st_amt"})
             if (isAnew || form_->hasChanged(rule)) changed += rule;
+        bool goesOn = false; // at stores, which only "매장 전송" and schedules reach
         const auto write = [&] {
             changeRow(R"(
                 update dc_code set bigo = case when :anew then :basis else bigo end,
@@ -183,6 +184,11 @@ class TfmStampInfo : public SettingsScreen {
                        {"use", form_->value("use_yn")},
                        {"sent", IsStoreLogin() ? "N" : "Y"},
                        {"owner", owner()}});
+            goesOn = !isOn && !readRows(R"(
+                select from dc_code join directory.ecm_store_info using (store_idx)
+                where brand_idx = :owner and store_use = 'Y' and dc_cd = '900070' and use_yn = 'Y' and bigo = 'BRAND' limit 1)",
+                                        {{"owner", owner()}})
+                                   .isEmpty();
             if (!isOn || followsBrand(*form_)) return;
             tenant().exec(saveRules, {{"owner", owner()},
                                       {"mode", IsStoreLogin() ? QString("2") : form_->value("st_mode")},
@@ -193,7 +199,9 @@ class TfmStampInfo : public SettingsScreen {
         };
         if (!writeFor(owner(), "저장에 실패하였습니다.\r\n%1", write)) return;
         countAsRead();
-        ShowMsg("저장되었습니다.");
+        ShowMsg(QString("저장되었습니다.") +
+                (goesOn ? "\r매장에서는 '할인코드관리(프랜차이즈)'로 전송할 때까지 스탬프를 계속 사용합니다."
+                        : ""));
     }
 
     Form* form_;

@@ -40,12 +40,29 @@ void checkId(Form& form)
         form.setValue("checked_id", form.value("id"));
 }
 
-void takeWage(Form& form)
+QString wageOfGrade(const Form& form)
 {
     const char* wage =
         "select coalesce(grd_amt, 0) from ei_hour where store_idx = :owner and grd_cd = :eia_grd";
-    if (const QString amount = LookupFieldValue(wage, form.parameters(wage)); !amount.isEmpty())
-        form.setValue("eia_amt", amount);
+    return LookupFieldValue(wage, form.parameters(wage));
+}
+
+void takeWage(Form& form)
+{
+    if (const QString amount = wageOfGrade(form); !amount.isEmpty()) form.setValue("eia_amt", amount);
+}
+
+// The first grade stands there from the beginning, but its wage comes only when it is chosen.
+bool isPaid(const Form& form)
+{
+    return !form.number("eia_amt").isZero() || !form.number("emp_payamt").isZero() ||
+           wageOfGrade(form).toDouble() == 0;
+}
+
+// The tills go by "재직여부" alone.
+bool leavesWithLogin(const Form& form)
+{
+    return !form.value("to_ymd").isEmpty() && form.value("use_yn").toUpper() == "Y";
 }
 
 QList<Field> userFields()
@@ -95,7 +112,12 @@ QList<Check> userChecks()
                      "아이디 중복 체크를 해주십시오."}),
             whenNew(isFree()),
             required("pwd", "패스워드를 확인해주십시오."),
-            required("emp_nm", "이름을 확인해주십시오.")};
+            required("emp_nm", "이름을 확인해주십시오."),
+            asking({"eia_amt", isPaid, "시급액과 급여액이 모두 0원입니다.\r저장하시겠습니까?", Check::Nothing,
+                    true, QByteArrayList{"eia_grd", "eia_amt", "emp_payamt"}}),
+            asking({"use_yn", std::not_fn(leavesWithLogin),
+                    "재직여부가 Y이면 퇴사일자 후에도 POS에 로그인할 수 있습니다.\r저장하시겠습니까?",
+                    Check::Nothing, true, QByteArrayList{"to_ymd", "use_yn"}})};
 }
 
 void guideTyping(FormDialog& dialog)

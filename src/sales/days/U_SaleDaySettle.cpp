@@ -107,7 +107,7 @@ class DaySettle : public SalesForm {
         area->setFrameShape(QFrame::NoFrame);
         area->setWidgetResizable(true);
         area->setWidget(form);
-        setBody("마감 현황 정보", area);
+        box_ = setBody({}, area);
         clear();
     }
 
@@ -155,8 +155,15 @@ class DaySettle : public SalesForm {
         return frame;
     }
 
+    // Others may have closed too, or be still open: then these aren't the sales of the day.
+    void showTill(const QString& till)
+    {
+        box_->setTitle("마감 현황 정보" + (till.isEmpty() ? QString() : " (POS " + till + ')'));
+    }
+
     void clear() override
     {
+        showTill({});
         day_ = filters().expand("%day%");
         for (const auto& time : times_)
             time.second->clear();
@@ -173,6 +180,7 @@ class DaySettle : public SalesForm {
             return false;
         }
         const db::Row counts = rows[0], amounts = rows[1];
+        showTill(amounts.text("pos_no"));
         times_[0].second->setText(amounts.time("opened").toString("MM월 dd일 HH:mm"));
         times_[1].second->setText(amounts.time("closed").toString("MM월 dd일 HH:mm"));
         for (const Boxes& boxes : std::as_const(boxes_)) {
@@ -213,6 +221,7 @@ class DaySettle : public SalesForm {
         ExportWorkbookToExcel("일일 마감현황(" + day_ + ')', {sheet}, {.toReport = false});
     }
 
+    QGroupBox* box_;
     const std::pair<const char*, QLineEdit*> times_[2]{{"개점시간", makeBox("EdOpenDay")},
                                                        {"마감시간", makeBox("EdCloseDay")}};
     QList<Boxes> boxes_;

@@ -168,11 +168,12 @@ SalesForm::SalesForm(const QString& title, const QList<MakeFilter>& filters)
     });
 }
 
-void SalesForm::setBody(const QString& title, QWidget* body)
+QGroupBox* SalesForm::setBody(const QString& title, QWidget* body)
 {
     auto* group = new QGroupBox(title);
     (new QVBoxLayout(group))->addWidget(body);
     rows_->addWidget(group, 1);
+    return group;
 }
 
 db::Rows SalesForm::read(const char* statement) const

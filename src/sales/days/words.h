@@ -3,6 +3,7 @@
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
 
+class QGroupBox;
 class QVBoxLayout;
 
 namespace sales::days {
@@ -46,7 +47,7 @@ class SalesForm : public Screen {
 
   protected:
     SalesForm(const QString& title, const QList<MakeFilter>& filters);
-    void setBody(const QString& title, QWidget* body);
+    QGroupBox* setBody(const QString& title, QWidget* body);
     db::Rows read(const char* statement) const; // with the values of the filters
     FilterBar& filters() const { return *filters_; }
 

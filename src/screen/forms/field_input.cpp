@@ -92,7 +92,10 @@ struct WordsInput : LinesInput {
     explicit WordsInput(const Field& field) : LinesInput(field)
     {
         addLine(field.type.limit);
-        if (field.type.kind == Field::Secret) line()->setEchoMode(QLineEdit::Password);
+        if (field.type.kind == Field::Secret) {
+            line()->setEchoMode(QLineEdit::Password);
+            selectByClick(line(), line()); // else it is typed behind a proposed one, unseen
+        }
         if (field.isLatin) TJovUtils::SetKorOrEng(false, line());
         if (field.isRight) line()->setAlignment(Qt::AlignRight);
         connect(line(), &QLineEdit::textEdited, this, [this] {
@@ -122,8 +125,19 @@ struct WordsInput : LinesInput {
     void setText(const QString& text) override
     {
         // What is stored already is never cut.
-        if (field.type.limit > 0) line()->setMaxLength(std::max(field.type.limit, int(text.size())));
+        if (field.type.limit > 0 && field.type.kind != Field::Secret)
+            line()->setMaxLength(std::max(field.type.limit, int(text.size())));
         put(text);
+    }
+    // Cut unseen, a password would never fit again. One that the program proposes may be longer.
+    bool isSound() override
+    {
+        if (field.type.kind != Field::Secret || field.type.limit == 0 || text().size() <= field.type.limit ||
+            !line()->isModified())
+            return true;
+        ShowMsg(QString("최대 %1자리까지 가능합니다.").arg(field.type.limit));
+        line()->selectAll(); // it is typed anew
+        return false;
     }
 };
 

@@ -33,11 +33,16 @@ static bool isWanted(ReportScreen& screen, const SaveButton& button)
     return question.isEmpty() || ShowMsg(askedOfDay(screen, question), 2) == 1;
 }
 
+QString askedOfDay(const QDate& day, const QString& question)
+{
+    if (day == GetServerDate().date()) return question;
+    return QString("오늘이 아닌 %1 자료입니다.\r").arg(day.toString(Qt::ISODate)) + question;
+}
+
 QString askedOfDay(ReportScreen& screen, const QString& question)
 {
     const auto* day = screen.filters().find<DayFilter>();
-    if (!day || day->day() == GetServerDate().date()) return question;
-    return QString("오늘이 아닌 %1 자료입니다.\r").arg(day->text()) + question;
+    return day ? askedOfDay(day->day(), question) : question;
 }
 
 Action saveButton(const SaveButton& button)

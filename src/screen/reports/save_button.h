@@ -16,3 +16,4 @@ Action saveButton(const SaveButton& button);
 
 // The window may have stayed open since another day: then the question names that.
 QString askedOfDay(ReportScreen& screen, const QString& question);
+QString askedOfDay(const QDate& day, const QString& question);

@@ -5,6 +5,7 @@
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "screen/forms/form.h"
+#include "screen/reports/save_button.h"
 #include "stock/centres/words.h"
 
 #include <QGroupBox>
@@ -63,6 +64,7 @@ class ProductionEditor : public QDialog {
     void save();
 
     WorkArea work_{{.tables = {{"erp_jaje_recipe_product_temp", "group_idx"}}, .fill = fillWork}};
+    const QDate day_;
     const db::Params given_;
     FilterBar* filters_;
     LiveGrid* grid_ = new LiveGrid;
@@ -72,6 +74,7 @@ class ProductionEditor : public QDialog {
 
 ProductionEditor::ProductionEditor(QWidget* owner, const QString& brand, const QString& store, QDate day)
     : QDialog(owner),
+      day_(day),
       given_{{"work", work_.key()}, {"brand", brand}, {"store", store}, {"day", day}},
       filters_(new FilterBar(
           {goodsClasses({{"OptionJajePI1", "OptionJajePI2", "OptionJajePI3"}, store}), materialName()}, this))
@@ -173,7 +176,9 @@ void ProductionEditor::save()
         if (tenant().value(statement, valuesFor(statement)).toInt() < 0)
             throw db::Error("the store is unknown");
     };
-    if (ShowMsg("저장하시겠습니까?", 2) == 1 && inTransaction("저장에 실패하였습니다.", store)) accept();
+    if (ShowMsg(askedOfDay(day_, "저장하시겠습니까?"), 2) == 1 &&
+        inTransaction("저장에 실패하였습니다.", store))
+        accept();
 }
 
 void ProductionEditor::reject()

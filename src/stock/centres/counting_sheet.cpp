@@ -23,9 +23,10 @@ Report countingReport(const CountingSheet& sheet)
                        select c.*, c.silsa_qty - c.late_qty as gap_qty,
                               case c.mat_data_change when 'Y' then '수정' end as mat_data_change_text
                        from :counted c
-                       join stock_materials(:franchise, :supplier, :center, :class_1, :class_2, :class_3, :name, :barcode, :use) m
+                       join stock_materials(:franchise, :supplier, :center, :class_1, :class_2, :class_3, :name, :barcode, null) m
                            using (jaje_code)
                        where c.group_idx = :work
+                         and (m.jaje_use_yn = :use or :use is null or :own_store::text is not null and c.late_qty <> 0)
                          and ((c.late_qty <> 0) = (:has_stock = 'Y') or :has_stock is null)
                        order by c.jaje_name)",
                    .key = {"jaje_code"},

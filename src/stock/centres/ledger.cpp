@@ -5,7 +5,8 @@
 
 namespace stock::centres {
 
-// Movements show the amounts that were booked; the stock is valued at today's price.
+// Movements show the amounts that were booked; the stock is valued at today's price. A store can't choose to
+// see what was stopped: it keeps what it has or had of that, else a month gone by would change.
 static constexpr auto statement = R"(
     select case when :brand = any(m.brands) or :brand is null then m.jaje_l1_nm end as jaje_l1_nm,
            m.jaje_l2_nm, m.jaje_l3_nm, m.jaje_name, jaje_code, m.new_code, m.barcode_no, m.standard_type,
@@ -16,7 +17,7 @@ static constexpr auto statement = R"(
            f.bchulgo_qty + f.disuse_qty as loss_qty, f.bchulgo_sum + f.disuse_sum as loss_sum,
            f.late_qty - f.silsa_gap_qty as before_qty, f.late_sum - f.silsa_gap_sum as before_sum,
            null::numeric as ing_qty, null::numeric as ing_sum, f.late_qty as latest_qty, f.late_sum as latest_sum
-    from stock_materials(:franchise, :supplier, :center, :class_1, :class_2, :class_3, :name, :barcode, :use) m
+    from stock_materials(:franchise, :supplier, :center, :class_1, :class_2, :class_3, :name, :barcode, null) m
     left join stock_ledger(:place, coalesce(:store, :franchise), coalesce(:from::date, :day::date),
                            coalesce(:to::date, :day::date)) s using (jaje_code)
     left join (select jaje_code, sum(product_qty) as product_qty, sum(product_sum) as product_sum,
@@ -48,6 +49,9 @@ static constexpr auto statement = R"(
                coalesce(s.late_qty / per, 0) as late_qty, coalesce(s.late_qty * box_price / weight, 0) as late_sum) f
     where (not :brand_narrows or m.brands is not null and (:brand = any(m.brands) or :brand is null))
       and ((f.late_qty <> 0) = (:has_stock = 'Y') or :has_stock is null)
+      and (m.jaje_use_yn = :use or :use is null
+           or :own_store::text is not null
+              and (f.last_qty, f.late_qty, f.ipgo_qty, f.trans_in_qty, f.silsa_gap_qty) <> (0, 0, 0, 0, 0))
     order by 1, m.jaje_name, m.jaje_l2_nm, m.jaje_l3_nm)";
 
 Report ledgerReport(const Ledger& ledger)

@@ -26,6 +26,21 @@ static Check lateGoodsCountOnce()
           and w.or_c_quamtity + yet_new_c_quamtity > o.or_c_quamtity and yet_new_c_quamtity > 0)"));
 }
 
+// Goods that come late with the day proposed would be taken for counted. An order that is younger than its
+// day, such as a delivery list, says when they came.
+static Check isNotCountedSince()
+{
+    return asking(noRowIn("day",
+                          "입고일자 이후에 실사한 자재가 있습니다.\r실사 후에 들어온 자재이면 입고일자를 "
+                          "변경해주십시오.\r저장하시겠습니까?",
+                          R"(
+        select from erp_order_work_client w
+        join erp_order_in_master o using (store_idx, or_statement_cd)
+        join erp_stock_count n on (n.place, n.owner, n.jaje_code) = ('own', store_idx, or_c_mat_cd)
+        where or_work_cd = :work and or_c_quamtity <> 0 and or_m_in_date = :day
+          and or_m_date::date <= :day::date and base_day > :day::date)"));
+}
+
 static PurchaseEditor::Description description(bool isNew)
 {
     const grid::Format quantity = GetQtyDisplayFormat();
@@ -64,7 +79,7 @@ static PurchaseEditor::Description description(bool isNew)
             .stateLeft = isNew ? "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!"
                                : "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!",
             .noLines = "저장할 데이터가 없습니다! 확인하여 주십시요.",
-            .checks = {lateGoodsCountOnce()}};
+            .checks = {isNew ? isNotCountedSince() : lateGoodsCountOnce()}};
 }
 
 static void printLabel(PurchaseEditor& editor)

@@ -51,7 +51,10 @@ static void importAndReceive(ReportScreen& screen)
     const QString order = importOrder(store);
     if (order.isEmpty()) return;
     showVoucher(screen, order);
-    if (!editReceipt(&screen, store, order, true).isEmpty()) showVoucher(screen, order);
+    if (editReceipt(&screen, store, order, true).isEmpty())
+        return void(
+            ShowMsg("입고등록을 하지 않아 재고에 반영되지 않았습니다.\r목록에서 입고등록을 하여 주십시요."));
+    showVoucher(screen, order);
 }
 
 void ShowStockInMasterForm()

@@ -118,6 +118,23 @@ Supplier CheckSheetSupplier(const QString& store, const QString& cell)
             found.first().isYes("com_in_use_yn") ? "" : "거래처가 중지상태입니다."};
 }
 
+// A list that comes in again, say once its faults are mended, would have its goods in the stock twice.
+bool mayBuyAgain(const QString& store, const QString& supplier, QDate day, const db::Rows& lines)
+{
+    QStringList materials;
+    for (const db::Row& line : lines)
+        if (line.text("status") == "정상") materials += line.text("mat_in_cd");
+    const db::Rows known =
+        readRowsToShow(R"(
+        select distinct or_c_mat_cd from erp_order_in_master join erp_order_in_client using (store_idx, or_statement_cd)
+        where store_idx = :store and or_m_com_cd = :supplier and or_m_in_date = :day::date::text
+          and or_c_mat_cd = any(:materials))",
+                       {{"store", store}, {"supplier", supplier}, {"day", day}, {"materials", materials}});
+    return known.isEmpty() || mayGiveUp(QString("이 거래처에서 같은 날 발주하거나 매입한 자재가 이미 %1건 "
+                                                "있습니다.\r중복하여 등록하시겠습니까?")
+                                            .arg(known.size()));
+}
+
 QString SaveImportedOrder(const QString& store, const db::Params& header, const QList<db::Row>& lines)
 {
     const QString order = GetSeqValue("I", "ERPORDERINMASTER");
@@ -164,7 +181,8 @@ QString importOrder(const QString& store)
         if (ShowMsg(name + "입니다. 거래처가 정확합니까?", 2) != 1) return false;
         const QDate day = dayOf(panel.valueOf("day"));
         header = {{"supplier", code}, {"day", day}, {"file", panel.valueOf("file")}};
-        return day.isValid() || refuse("입고날짜가 정확하지 않습니다.");
+        if (!day.isValid()) return refuse("입고날짜가 정확하지 않습니다.");
+        return mayBuyAgain(store, code, day, panel.rows());
     };
     const Import import{
         .name = "TfmStockInMasterExcelIn",
@@ -177,6 +195,7 @@ QString importOrder(const QString& store)
         .confirm = ConfirmSheetSupplier,
         .store = [&](const QList<db::Row>& lines) { return SaveImportedOrder(store, header, lines); },
         .form = {"자재매입입고전표", "자재매입전표"},
+        .importsOnce = true, // its receipt comes next
         .width = 1400};
     return showImport(byBarcodes(import, materialsOfBarcode), {{"owner", store}}).value_or(QString());
 }

@@ -39,6 +39,18 @@ static void CreateEmptyPurchaseVoucher(ReportScreen& screen)
     beginLines(screen, "purchase_order_idx", voucher);
 }
 
+// Confirmed again, they are to be received as they were ordered: what was corrected of that is gone.
+static QString correctedReceipts(const QList<db::Row>& rows)
+{
+    return remarkOn(rows, R"(
+        select count(distinct r.purchase_order_idx) from purchase_voucher_line r
+        join erp_purchase_order_list o on o.purchase_order_list_idx = r.ori_purchase_order_list_idx
+        where r.purchase_order_idx = any(:vouchers) and r.jeonpyo_state = 'A' and r.form_types = '2'
+          and (r.jaje_qty, r.total_sum) is distinct from (o.jaje_qty, o.total_sum))",
+                    "입고수량이나 단가를 수정한 전표가 %1 건 있습니다.\r"
+                    "취소하면 수정한 내용이 지워지고 발주한 수량과 단가로 되돌아갑니다.\r");
+}
+
 static Report purchaseOrders()
 {
     const bool seesMoney = IsMoneyShown(MoneyOf::Purchases);
@@ -54,7 +66,13 @@ static Report purchaseOrders()
                               {"purchase_order_idx", "전표번호"}}},
         .lastDate = {"ipgo_pre_date", "입고예정일∇", grid::Day.wide(96)},
         .actions = QList{newVoucher(PurchaseForm::Order)} +
-                   actionsOf({"발주", "발주확정(F3)", "발주취소(F4)", "Y", "A"}) + QList{print},
+                   actionsOf({.name = "발주",
+                              .confirm = "발주확정(F3)",
+                              .cancel = "발주취소(F4)",
+                              .from = "Y",
+                              .to = "A",
+                              .cancelRemark = correctedReceipts}) +
+                   QList{print},
         .isTyped = seesMoney && !IsClientBOrTest(),
         .isPicked = seesMoney,
     });

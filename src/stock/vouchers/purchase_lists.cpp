@@ -2,6 +2,7 @@
 
 #include "common/choices.h"
 #include "common/login.h"
+#include "common/lookups.h"
 #include "common/money.h"
 #include "common/options.h"
 #include "platform/ui/message.h"
@@ -87,10 +88,20 @@ QList<Action> actionsOf(const Confirmation& c)
                                       .impossible = "이미 " + step + "되어있습니다.",
                                       .moved = c.reportsSuccess ? "작업이 성공하였습니다." : "",
                                       .failed = "작업이 실패하였습니다.",
-                                      .countsNone = true}});
+                                      .countsNone = true},
+                            .remark = to == c.to ? c.remark : c.cancelRemark});
     };
     return {button("BtnCommand1", c.confirm, "확정", c.from, c.to, Qt::Key_F3),
             button("BtnCommand2", c.cancel, "취소", c.to, c.from, Qt::Key_F4)};
+}
+
+QString remarkOn(const QList<db::Row>& rows, const QByteArray& count, const QString& text)
+{
+    QStringList vouchers;
+    for (const db::Row& row : rows)
+        vouchers += row.text("voucher");
+    const int found = ExecScalarInt(count, {{"vouchers", vouchers}});
+    return found > 0 ? text.arg(found) : QString();
 }
 
 Action newVoucher(PurchaseForm form)

@@ -33,8 +33,11 @@ struct Confirmation {
     QString counted = name; // " 건이 " and this, before "확정되었습니다."
     bool hasKeys = true, reportsSuccess = true;
     Confirmed rows = {"erp_purchase_order", "purchase_order_idx", "jeonpyo_state", "upd_id", {"upd_date"}};
+    std::function<QString(const QList<db::Row>&)> remark = {}, cancelRemark = {}; // before the questions
 };
 QList<Action> actionsOf(const Confirmation& confirmation);
+// `text` with the number of the `:vouchers` that a statement counts; "" for none.
+QString remarkOn(const QList<db::Row>& rows, const QByteArray& count, const QString& text);
 
 // Vouchers over their lines.
 struct PurchaseScreen {

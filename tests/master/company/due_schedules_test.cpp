@@ -76,7 +76,7 @@ TEST_F(DueSchedules, GoodsBringTheClassesThatAStoreLacks)
         values ('B24010200001', '0777', '새 분류', 'Y'), ('I24010200002', '0777', '새 분류', 'N'); -- stopped, since empty
         insert into pi_1_alt_lang (store_idx, prod_l1_cd, alt_lang_type, alt_string) values ('B24010200001', '0777', '001', 'new');
         insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm) values ('B24010200001', '0777', '0778', '둘');
-        insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm) values ('B24010200001', '0778', '0779', '셋');
+        insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, use_yn) values ('B24010200001', '0778', '0779', '셋', 'N'); -- hidden
         update pi_master set sal_tot_amt = 77777, prod_l1_cd = '0777', prod_l2_cd = '0778', prod_l3_cd = '0779'
         where store_idx = 'B24010200001' and prod_nm = '사이다';
         update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm = '매실차'; -- stays there
@@ -86,12 +86,12 @@ TEST_F(DueSchedules, GoodsBringTheClassesThatAStoreLacks)
     addToDishes({"000019"});
     carryOutDishes();
     EXPECT_EQ(ask(R"(
-        select right(store_idx, 1), prod_nm, prod_l1_nm, pi_1.use_yn, prod_l2_nm, prod_l3_nm, alt_string, p.send_yn
+        select right(store_idx, 1), prod_nm, prod_l1_nm, pi_1.use_yn, prod_l2_nm, prod_l3_nm, pi_3.use_yn, alt_string, p.send_yn
         from pi_master p left join pi_1 using (store_idx, prod_l1_cd) left join pi_1_alt_lang using (store_idx, prod_l1_cd)
         left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd) left join pi_3 using (store_idx, prod_l2_cd, prod_l3_cd)
         where sal_tot_amt = 77777 and store_idx like 'I%' order by 1)"),
-              "1,사이다,새 분류,Y,둘,셋,new,N|2,사이다,새 분류,Y,둘,셋,new,N|3,사이다,새 "
-              "분류,Y,둘,셋,new,N|4,사이다,새 분류,Y,둘,셋,new,N");
+              "1,사이다,새 분류,Y,둘,셋,N,new,N|2,사이다,새 분류,Y,둘,셋,N,new,N|3,사이다,새 "
+              "분류,Y,둘,셋,N,new,N|4,사이다,새 분류,Y,둘,셋,N,new,N");
 }
 
 TEST_F(DueSchedules, ARenamedClassIsCalledSoWhereTheStoreHasNotNamedItItself)
@@ -107,6 +107,22 @@ TEST_F(DueSchedules, ARenamedClassIsCalledSoWhereTheStoreHasNotNamedItItself)
         from pi_master join pi_1 using (store_idx, prod_l1_cd) join pi_3 using (store_idx, prod_l2_cd, prod_l3_cd)
         where prod_cd = '000001' and store_idx between 'I24010200001' and 'I24010200003' order by 1)"),
               "1,한 끼,국물,N|2,우리 식사,국물,N|3,한 끼,국물,N");
+}
+
+// 강남점 has stopped all classes with the last dish in them, 강남역점 only the classes.
+TEST_F(DueSchedules, ADishOpensItsClassesWhereNothingElseWasSoldInThem)
+{
+    tenant().script(R"(
+        update pi_1 set use_yn = 'N' where store_idx in ('I24010200001', 'I24010200002');
+        update pi_2 set use_yn = 'N' where store_idx in ('I24010200001', 'I24010200002');
+        update pi_3 set use_yn = 'N' where store_idx in ('I24010200001', 'I24010200002');
+        update pi_master set use_yn = 'N' where store_idx = 'I24010200001')");
+    carryOutDishes();
+    EXPECT_EQ(ask(R"(
+        select right(store_idx, 1), prod_l3_nm, a.use_yn || b.use_yn
+        from pi_1 a join pi_2 b using (store_idx, prod_l1_cd) join pi_3 c using (store_idx, prod_l2_cd)
+        where store_idx in ('I24010200001', 'I24010200002') and c.use_yn = 'Y' order by 2)"),
+              "1,김치찌개,YY|1,장찌개,YY");
 }
 
 TEST_F(DueSchedules, ADishLeavesItsKeyItsPrinterAndItsStockToTheStore)
@@ -177,6 +193,18 @@ TEST_F(DueSets, ASetBringsItsGroupsWithWhatTheyOffer)
     EXPECT_EQ(ask("select prod_nm from pi_master where store_idx = 'I24010200001' and prod_cd in ('000701', "
                   "'000702', '000703', '000704') order by 1"),
               "새 반찬|새 세트");
+}
+
+TEST_F(DueSets, ANewMenuBringsItsChoicesToo)
+{
+    tenant().script(R"(
+        update pi_master set prod_gb = '01' where prod_cd = '000701';
+        insert into pi_master (store_idx, prod_cd, prod_gb) values ('I24010200002', '000701', '01') -- which it sells without any)");
+    carryOutDishes();
+    EXPECT_EQ(ask(R"(
+        select right(store_idx, 1), string_agg(prod_g_nm, ' ') from pi_setgroup
+        where store_idx in ('I24010200001', 'I24010200002') and prod_g_cd = '000701' group by 1)"),
+              "1,반찬 반찬");
 }
 
 TEST_F(DueSets, AGroupThatTheStoreAddedGoesOnButForANamesake)

@@ -97,6 +97,13 @@ TEST_F(Images, OneOfSeveralIsDeleted)
         "누리봄밥상 계절 메뉴|달보드레분식 계절 메뉴|달보드레분식 개점 행사");
 }
 
+TEST_F(Images, WhatStoresShowIsDeletedAfterAWarning)
+{
+    test::choose(*screen, "OptionSelect", "포스_듀얼");
+    goTo("누리봄밥상 계절 메뉴");
+    EXPECT_TRUE(refusalOf(Tool::Delete).startsWith("삭제하여도 매장에서는 계속 표시됩니다."));
+}
+
 TEST_F(Images, NeedADescriptionAndAFile)
 {
     test::choose(*screen, "OptionSelect", idle);

@@ -166,6 +166,23 @@ TEST_F(Schedules, MoveToAnotherDayOrHour)
               QDate::currentDate().addDays(-1).toString(Qt::ISODate) + " 10:11:12");
 }
 
+TEST_F(Schedules, OfALaterDayAskWhetherTheHourIsMeant)
+{
+    open(ShowGoodsScheduleForm);
+    inEditor(Tool::New, [&](QWidget& editor) {
+        test::type(editor, "EditScheduleTitle", "여름 메뉴");
+        tick(editor, "BtnStoreSelect", {"강남점"});
+        tick(editor, goods.button, {goods.item});
+        const QString tomorrow = QDate::currentDate().addDays(1).toString(Qt::ISODate);
+        formOf(editor).setValue("notify_day", tomorrow);
+        messages.answers = {2};
+        EXPECT_EQ(press("BtnOK", &editor), tomorrow + ' ' + formOf(editor).value("notify_time") +
+                                               "부터 적용됩니다.\n저장하시겠습니까?");
+        formOf(editor).setValue("notify_time", "06:00:00");
+        EXPECT_EQ(press("BtnOK", &editor), "등록 작업이 성공하였습니다.");
+    });
+}
+
 TEST_F(Schedules, OfMenusAreListedWhateverTheirDay)
 {
     tenant().exec(

@@ -268,6 +268,25 @@ TEST_F(Stores, OneChainNamesItsPrices)
     });
 }
 
+TEST_F(Stores, LeaveNoOrdersBehindUnasked)
+{
+    open(ShowStoreInfoManagerForm);
+    goTo("강남점");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        const auto isAsked = [&] {
+            messages.answers = {2};
+            return press("BtnOK", &editor).startsWith("출고되지 않은 발주가 있는 매장입니다.");
+        };
+        test::choose(editor, "store_use", "폐점");
+        EXPECT_TRUE(isAsked());
+        test::choose(editor, "store_use", "개점");
+        test::choose(editor, "erp_controlcenter_idx", "김포물류센터");
+        EXPECT_TRUE(isAsked());
+        tenant().exec("update erp_store_balju set jeonpyo_state = 'C'");
+        EXPECT_EQ(press("BtnOK", &editor), "");
+    });
+}
+
 TEST_F(Stores, ACarThatWasSoldIsReplaced)
 {
     test::asMaker("update directory.edm_store_erp set baesongcar_cd = 'sold'");
@@ -281,7 +300,8 @@ TEST_F(Stores, ACarThatWasSoldIsReplaced)
 
 TEST_F(Stores, OneChainReplacesCentersOutOfUse)
 {
-    tenant().exec("update ecm_controlcenter set center_use_yn = 'N' where center_code = '001'");
+    tenant().script("update ecm_controlcenter set center_use_yn = 'N' where center_code = '001'; "
+                    "delete from erp_store_balju");
     open(ShowStoreInfoManagerForm);
     inEditor(Tool::Save, [](QWidget& editor) {
         EXPECT_TRUE(formOf(editor).chosen("erp_controlcenter_idx")) << "no longer in use, but offered";
@@ -346,7 +366,8 @@ TEST_F(Stores, AMasterEditsTheStoreOfAMemberInItsOwnSchema)
 {
     login.keepChanges();
     test::giveMemberOwnSchema();
-    test::asMaker("insert into member.ecm_controlcenter (franchise_idx, center_code, center_name) "
+    test::asMaker("delete from member.erp_store_balju; "
+                  "insert into member.ecm_controlcenter (franchise_idx, center_code, center_name) "
                   "values ('F24010200003', '005', '대구센터')");
     become("GROUP");
     open(ShowStoreInfoManagerForm);

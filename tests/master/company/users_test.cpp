@@ -1,4 +1,5 @@
 #include "app/menu.h"
+#include "common/options.h"
 #include "components/controls/RkOptionBox.h"
 #include "master/company/U_StoreManageEmployeeRegister.h"
 #include "windows.h"
@@ -229,6 +230,15 @@ TEST_F(Users, ANewOneLogsInAndSeesNoStoreYet)
                              where b.franchise_idx = u.franchise_idx))
         from directory.erp_user u where us_code = 'NEWBIE')"),
               "tt");
+}
+
+TEST_F(Users, OfCentresAndConsignorsAreNotEnteredAmongThoseOfHeadOffice)
+{
+    open("HEAD", UsersOf::HeadOffice);
+    for (const char* kind : {"센터", "위탁"}) {
+        test::choose(*screen, "OptionGubun", kind);
+        EXPECT_TRUE(refusalOf(Tool::New).startsWith("센터와 위탁업체의 사용자는")) << kind;
+    }
 }
 
 TEST_F(Users, AnEmptyPasswordBoxKeepsThePassword)
@@ -493,6 +503,27 @@ TEST_F(Users, ALimitedOneCannotWidenItsOwnScope)
                        test::click(dialog, "SelectType0");
                        EXPECT_EQ(press("BtnOptionSave", &dialog), "");
                    });
+}
+
+TEST_F(Scopes, ALimitWithoutTheRightEffectIsTold)
+{
+    const struct {
+        int option;
+        QList<const char*> pressed;
+        QString told;
+    } cases[]{{0, {"SelectType3", "BtnSelectAll"}, "대부분의 화면에서 모든 매장이 조회됩니다."},
+              {0, {"SelectType1"}, ""},
+              {1, {"SelectType2"}, "이 조건으로 조회되는 매장이 없습니다."},
+              {1, {"SelectType2", "BtnSelectAll"}, ""}};
+    for (const auto& one : cases) {
+        StoreBrandSelectOption.set(one.option);
+        inScope([&](QWidget& dialog) {
+            for (const char* button : one.pressed)
+                test::click(dialog, button);
+            test::click(dialog, "BtnOptionSave");
+        });
+        EXPECT_EQ(said().section('\n', 0, 0), one.told) << one.option << one.pressed.last();
+    }
 }
 
 TEST_F(MenuRights, AreThoseOfTheUsersSide)

@@ -209,6 +209,17 @@ TEST_F(MaterialMaster, ANewOneBeginsWithTheChoicesOfTheLast)
     EXPECT_EQ(chosen(), kept);
 }
 
+TEST_F(MaterialMaster, TheSuccessorOfAStoppedOneIsOffered)
+{
+    load(pork);
+    test::choose(*screen, "CbJajeUse", "미사용");
+    EXPECT_TRUE(save().startsWith("이 자재를 사용하는 상품 레시피가 있습니다."));
+    type("EditJajeName", "항정살");
+    type("EditReleasePrice1", "52000");
+    EXPECT_TRUE(save().endsWith("데이터 저장에 성공하였습니다."));
+    EXPECT_EQ(offered("강남점", "항정살"), "52000");
+}
+
 TEST_F(MaterialMaster, ASupplierThatAMemberDroppedStaysDropped)
 {
     become("GROUP");
@@ -314,6 +325,9 @@ TEST_F(MaterialRecords, EachChangeIsInTheHistory)
     test::inNextDialog([](QWidget& history) {
         EXPECT_EQ(test::faultsOf(*history.findChild<ReportScreen*>()), "");
         EXPECT_EQ(test::gridOf(history).lineCount(), 1);
+        EXPECT_TRUE(
+            test::gridOf(history).parentWidget()->property("title").toString().contains("저장하기 직전"))
+            << "else who corrects a price seems to have typed the wrong one";
         EXPECT_EQ(test::captioned(history, first, 0).section('|', 1, -3),
                   "등록자 김하늘|자재코드 10001|대분류 육류|중분류 돈육|소분류 냉장육|자재명 돼지 "
                   "앞다리살|출고센터 용인물류센터|배송코스 월수금배송|규격 standard_type|과세구분 "
@@ -329,6 +343,26 @@ TEST_F(MaterialRecords, EachChangeIsInTheHistory)
         EXPECT_TRUE(test::column(history, first, "JAJE_NAME").contains("깐마늘"));
     });
     EXPECT_EQ(press("BtnJajeHistoryView"), "");
+}
+
+TEST_F(MaterialMaster, OneInARecipeIsStoppedOrMeasuredAnewAfterAQuestion)
+{
+    tenant().exec("insert into erp_jaje_recipe (recipe_idx, store_idx, prod_cd, jaje_code, use_yn) "
+                  "select 'R1', store_idx, min(prod_cd), '20001', 'Y' from pi_master where store_idx = "
+                  "'B24010200003' group by store_idx");
+    for (const char* user : {"HEAD", "GROUP"}) { // the master of whoever cooks with it
+        become(user);
+        open(ShowFranchiseMaterialAddForm);
+        const QString before = stored(pork, "jaje_use_yn, weight_unit");
+        for (const auto& [field, value] : {std::pair("jaje_use_yn", "1"), {"weight_unit", "g"}}) {
+            load(pork);
+            editorOf(*screen).form().setValue(field, value);
+            messages.answers = {2};
+            EXPECT_TRUE(save().startsWith("이 자재를 사용하는 상품 레시피가 있습니다.")) << user << field;
+            editorOf(*screen).form().countAsRead();
+        }
+        EXPECT_EQ(stored(pork, "jaje_use_yn, weight_unit"), before);
+    }
 }
 
 TEST_F(MaterialMaster, AnEmptiedPriceIsZero)
@@ -377,7 +411,10 @@ TEST_F(MaterialMaster, InAnotherLargeClassItIsNoLongerWithheld)
     load("차돌박이");
     tenant().exec("insert into ecm_jaje_store values ('F11062000001', 'I24010200003', '10001', 'Y')");
     test::choose(*screen, "CbL1cd", "수산물");
-    EXPECT_EQ(save(), changed);
+    messages.answers = {2};
+    EXPECT_TRUE(save().startsWith("출고 취소된 매장이 있는 자재입니다."));
+    EXPECT_EQ(offered("분당점", "차돌박이"), "");
+    EXPECT_TRUE(save().endsWith(changed));
     EXPECT_NE(offered("분당점", "차돌박이"), "");
     EXPECT_EQ(offered("분당점", pork), "");
 }

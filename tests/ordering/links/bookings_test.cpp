@@ -250,6 +250,16 @@ TEST_F(Bookings, AMonthThatWasPreparedButNotSentIsBookedWhole)
     EXPECT_EQ(booked(), month);
 }
 
+TEST_F(Bookings, StoresWithoutACodeAreNamedBefore)
+{
+    asMaker(shipped("4", "balju", "B", "(100, 10, '0')", "I24010200007"));
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "store_nm"), QStringList("강남점"));
+    messages.answers = {1, 2};
+    screen.command(Tool::New);
+    EXPECT_TRUE(messages.last().startsWith("매장코드가 없는 신촌점의 출고는 전송되지 않습니다."));
+}
+
 TEST_F(Bookings, AMonthIsBookedOnceLessWhatWasReturnedAndTellsStoreDayAndTax)
 {
     transfer();

@@ -24,7 +24,8 @@ static QString enteredToday()
 TEST_F(Orders, AreConfirmedWhenTicked)
 {
     tick(list(), {"T1", "T2", "T3"});
-    EXPECT_EQ(press("BtnCommand2"), "수주확정(F3) 작업을 하시겠습니까?|2 건이 확정되었습니다.")
+    EXPECT_EQ(press("BtnCommand2"), "출고일이 지난 전표가 2 건 있습니다. 출고되지 않을 수 있습니다.\n"
+                                    "수주확정(F3) 작업을 하시겠습니까?|2 건이 확정되었습니다.")
         << "T3 was confirmed before";
     EXPECT_EQ(ask("select string_agg(balju_idx, ' ' order by balju_idx) from erp_store_balju "
                   "where balju_idx like 'T_' and confirm_date is not null"),
@@ -120,6 +121,16 @@ TEST_F(SubmittedOrders, AreToldByMail)
     tenant().exec("delete from erp_store_balju_list where balju_idx = 'T3'");
     ordering::orders::sendOrderMail("T3");
     EXPECT_EQ(mailbox.mails().size(), 1) << "there is nothing to tell of";
+}
+
+TEST_F(SubmittedOrders, AreNoneOfAStoreThatMayNotOrder)
+{
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T2'");
+    test::asMaker("update directory.edm_store_erp set erp_order_enable_yn = 'N'");
+    become("STORE1");
+    goTo(list(), "T2");
+    EXPECT_EQ(press("BtnCommand2"), "현재 주문불가 상태입니다.\n본사에 문의해주시기 바랍니다.");
+    EXPECT_EQ(states(), "YNAY");
 }
 
 TEST_F(SubmittedOrders, AreSoAlsoWhenNoMailCanBeSent)
@@ -275,6 +286,16 @@ TEST_F(Orders, AreCopiedForTheStoreThatIsTyped)
     });
     test::click(screen, "BtnCopy");
     EXPECT_EQ(enteredToday(), "I24010200003 001 Y A 5500 t");
+}
+
+TEST_F(Orders, ACopyTellsOfMaterialsThatWereStopped)
+{
+    ReportScreen& screen = list();
+    tenant().exec("update ecm_jaje_master set jaje_use_yn = '1' where jaje_name = '무'");
+    test::type(screen, "OptionStore", "분당점");
+    goTo(screen, "T1");
+    test::inNextDialog([](QWidget&) {});
+    EXPECT_EQ(press("BtnCopy"), "사용 중지된 자재가 있습니다. 확인해주십시오.\n무");
 }
 
 TEST_F(Orders, OfTheStoreThatIsTypedAreNotCopiedInstead)

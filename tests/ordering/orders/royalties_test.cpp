@@ -104,6 +104,15 @@ TEST_F(Royalties, TellWhichOrderBilledThem)
     test::picture(*screen, "royalties");
 }
 
+TEST_F(Royalties, AreNotChangedBehindTheOrderThatBilledThem)
+{
+    enter("T3");
+    messages.answers = {2};
+    const auto raise = [](QWidget& dialog) { test::type(dialog, "EditPayMoney", "330000"); };
+    EXPECT_EQ(edit(raise), "전표(T3)에 청구된 금액은 변경되지 않습니다.\n저장하시겠습니까?");
+    EXPECT_EQ(sums(*screen, "GridRoyalty"), "300,000");
+}
+
 TEST_F(Royalties, AreTakenOffTheirOrderWhenToldSo)
 {
     enter("T3");

@@ -345,6 +345,29 @@ TEST_F(StoreVouchers, ArePrinted)
     EXPECT_EQ(ask("select count(*) from erp_group_temp"), "0");
 }
 
+TEST_F(StoreVouchers, AreNotInvoicedAloneForAPeriodWithoutAWord)
+{
+    Screen& screen = list(ShowStoreSujuForm);
+    messages.answers = {2, 2};
+    EXPECT_TRUE(press("BtnBillListSum").startsWith("선택된 전표가 없어 현재 전표 1건만"));
+    tick(screen, {2, 3});
+    EXPECT_EQ(press("BtnBillListSum"), "출력하시겠습니까?");
+}
+
+TEST_F(StoreVouchers, AreNotPrintedOnceTheyWereTakenBack)
+{
+    Screen& screen = list(ShowStoreSujuForm);
+    tick(screen, {2, 3});
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = :order",
+                  {{"order", orders(screen)[2]}});
+    const auto preview = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
+    test::click(screen, "BtnBillList");
+    EXPECT_TRUE(preview) << "somebody else was faster";
+    delete preview;
+    EXPECT_TRUE(said().contains("상태가 변경되어"));
+    EXPECT_EQ(pagesOf(screen, "BtnBillList"), 1) << "the other one";
+}
+
 TEST_F(StoreVouchers, AreWrittenToAWorkbookByStore)
 {
     const QTemporaryDir folder;

@@ -100,6 +100,14 @@ TEST_F(OrderLayouts, HideAmountsFromTheCentresThatSeeNone)
               "누리된장|14kg|2|통|28|kg|0|0|0|0|부가세별도");
 }
 
+TEST_F(OrderLayouts, HoldOneOrderOfManyOnlyAfterAQuestion)
+{
+    goTo(list(), "T1");
+    messages.answers = {2};
+    EXPECT_TRUE(press("btnBizExcel").startsWith("선택된 전표가 없어 현재 전표 1건만"));
+    EXPECT_FALSE(QDir(folder.path()).exists("Report"));
+}
+
 using OrderLayoutsOfChains = OrderRoad;
 
 TEST_F(OrderLayoutsOfChains, AreNotOfferedInChainsWithoutOne)

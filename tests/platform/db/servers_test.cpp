@@ -5,6 +5,7 @@
 
 #include <future>
 #include <gtest/gtest.h>
+#include <QRandomGenerator>
 #include <QTcpServer>
 #include <QTemporaryDir>
 #include <QTest>
@@ -14,10 +15,12 @@ namespace {
 
 // A server that is reached over the network, and so asks for passwords.
 struct Place {
+    // Not one of those that any connection may get until the server starts.
     static int freePort()
     {
         QTcpServer probe;
-        probe.listen(QHostAddress::LocalHost);
+        while (!probe.listen(QHostAddress::LocalHost, QRandomGenerator::global()->bounded(10000, 30000))) {
+        }
         return probe.serverPort();
     }
     Place()

@@ -81,6 +81,18 @@ TEST_F(GoodsSheets, BringInTheirGoodRowsOnly)
     EXPECT_EQ(column(screen, "GridLargeGroup", "NAME").last(), "수입");
 }
 
+TEST_F(GoodsSheets, OneThatComesInAgainIsAskedAbout)
+{
+    add({{0, "수입"}, {7, "굴국밥"}, {16, "9000"}});
+    bringIn(written());
+    said();
+    sheet.rows.last().cells[16].content = QString("9500");
+    messages.answers = {2};
+    EXPECT_EQ(bringIn(written()), "");
+    EXPECT_TRUE(said().startsWith("이름이 같은 상품이 이미 1건 있습니다."));
+    EXPECT_EQ(ask("select sal_tot_amt::integer from pi_master where prod_nm = '굴국밥'"), "9000");
+}
+
 TEST_F(GoodsSheets, FillEachColumnOfTheirGoodsOrLeaveTheUsualSettings)
 {
     // Where nothing else is needed a cell holds the number of its column.

@@ -40,6 +40,7 @@ TEST_F(Devices, GoodsLeaveADeletedPrinter)
     Screen& screen = open(ShowPeripheralForm);
     goTo(screen, "DBAdvGrid1", "peripheral_nm", "주방 프린터");
     screen.command(Tool::Delete);
+    EXPECT_TRUE(said().startsWith("상품 18건이 이 프린터로 인쇄됩니다."));
     EXPECT_EQ(ask("select distinct store_idx, coalesce(multiprint_com, 'none'), send_yn from pi_master "
                   "where store_idx in (:owner, 'I24010200003') order by 1, 2"),
               "I24010200001,099,Y|I24010200001,none,N|I24010200003,001,Y|I24010200003,099,Y");
@@ -153,16 +154,17 @@ TEST_F(Devices, GoodsAreTickedForEachPrinter)
     EXPECT_EQ((click(links, "BtnSelect"), messages.last()), "항목을 선택해주십시오.");
     choose(links, "OptionPrinter", "002-새 주방");
     type(links, "OptionGoods", "zero");
-    messages.answers = {2};
     click(links, "BtnSelect");
-    EXPECT_EQ(messages.last(), "002-새 주방\n상품 2건을 모두 선택하시겠습니까?");
-    EXPECT_EQ(fetch("ss_device_link", flag), "");
-    click(links, "BtnSelect");
+    EXPECT_EQ(messages.last(), "항목을 선택해주십시오.") << "no tick is lost";
     EXPECT_EQ(fetch("ss_device_link", flag), "1|1");
     EXPECT_EQ(ask(ofNeighbour), flagsOfNeighbour);
     doubleClick(links, "DBAdvGrid1", 1, "mark@" + flag);
     EXPECT_EQ(column(links, "DBAdvGrid1", "mark@" + flag), (QStringList{"선택", ""}));
     EXPECT_EQ(fetch("ss_device_link", flag), "0");
+    messages.answers = {2};
+    click(links, "BtnSelect");
+    EXPECT_EQ(messages.last(), "002-새 주방\n상품 2건을 모두 선택하시겠습니까?");
+    EXPECT_EQ(fetch("ss_device_link", flag), "");
     type(links, "OptionGoods", "zero 2");
     click(links, "BtnSearch");
     test::keys("\n"); // one too many

@@ -44,6 +44,26 @@ TEST_F(Discounts, AGradeThatMembersHoldIsStoppedNowhere)
     EXPECT_EQ(fetch("dc_code", "dcgrp_cd, use_yn"), "0003,N");
 }
 
+TEST_F(Discounts, ACouponThatCustomersHaveIsNotStoppedUnasked)
+{
+    ask("insert into ms_coupon (coupon_idx, coupon_pub_idx, coupon_dc_cd, coupon_use_yn, expiry_end_dt) "
+        "values ('1', :owner, '700001', 'N', '2099'), ('2', :owner, '700002', 'Y', '2099'), "
+        "('3', :owner, '700002', 'N', '2009'), ('4', 'B24010200002', '700002', 'N', '2099')");
+    Screen& screen = openAt("0002", "700001");
+    messages.answers = {2, 2};
+    click(screen, "BtnStop");
+    ask("update ms_coupon set coupon_pub_idx = 'B24010200001' where coupon_idx = '1'"); // head office's
+    inNextDialog([](QWidget& dialog) {
+        choose(dialog, "use_yn", "중지");
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnEditCode");
+    goTo(screen, "GridCodes", "dc_cd", "700002"); // spent, expired, and another brand's
+    click(screen, "BtnStop");
+    EXPECT_EQ(fetch("dc_code", "dc_cd, use_yn"), "700002,N");
+    EXPECT_EQ(messages.texts.size(), 2);
+}
+
 TEST_F(Discounts, EachConditionOfAGradeStandsAtItsCaption)
 {
     ask("update dc_code set use_sw = 3, use_p1 = 11, use_p2 = 12, use_p3 = 13, add_p1 = 1, add_p2 = 2, "
@@ -325,7 +345,8 @@ TEST_F(DiscountsOfHeadOffice, AllRowsOfACodeNameGoodsOrExcludeThemOnceOneDoes)
 {
     inNextDialog([&](QWidget& dialog) {
         const auto save = [&] {
-            type(dialog, "dc_value", "3000");
+            type(dialog, "dc_value", "2000"); // like the first row
+            type(dialog, "day_num", "1");
             return press("BtnOK", &dialog);
         };
         choose(dialog, "prodl1cd", "일품요리");
@@ -362,6 +383,24 @@ TEST_F(DiscountsOfHeadOffice, AllRowsOfACodeGiveTheDiscountThatWasSavedLast)
     EXPECT_EQ(cell(codes, "GridGoods", 0, "dc_amt_text"), "15");
     EXPECT_EQ(ask("select day_num from dc_master where store_idx = 'I24010200003' and dcmst_cd = 'x'"), "")
         << "a store's row of the same code";
+}
+
+TEST_F(DiscountsOfHeadOffice, AskBeforeTheyChangeForOtherGoodsOrInAWaitingSchedule)
+{
+    inNextDialog([&](QWidget& dialog) {
+        choose(dialog, "prodl1cd", "일품요리");
+        type(dialog, "dc_value", "500");
+        messages.answers = {2};
+        EXPECT_TRUE(press("BtnOK", &dialog).startsWith("같은 할인코드의 다른 상품도"));
+    });
+    codes.command(Tool::New);
+    inNextDialog([&](QWidget& dialog) { // the only row
+        type(dialog, "dc_value", "500");
+        messages.answers = {2};
+        EXPECT_TRUE(press("BtnOK", &dialog).startsWith("적용 대기중인 예약에 있는 할인코드입니다."));
+    });
+    codes.command(Tool::Save);
+    EXPECT_EQ(ask("select dc_amt from dc_master where store_idx = :owner and dc_cd = '700002'"), "2000");
 }
 
 TEST_F(DiscountsOfHeadOffice, ANewNoteLeavesTheDiscountThatAColleagueHasChanged)

@@ -93,10 +93,10 @@ TEST_F(Tills, WagesAreSetForTheGradesInUse)
     wages.command(Tool::Save);
     EXPECT_EQ(messages.last(), "수정작업에 성공하였습니다.");
     EXPECT_EQ(fetch("ei_hour", "grd_cd, grd_amt"), "02,12345");
-    ask("update ei_employee set eia_grd = '02', eia_amt = 12345 where emp_no in ('0005', '0006')");
+    ask("update ei_employee set eia_grd = '02', eia_amt = 12345 where emp_no in ('0001', '0005', '0006')"); // one has a salary
     type(wages, "Grade02", "12500");
     wages.command(Tool::Save);
-    EXPECT_TRUE(messages.last().startsWith("사용자 2명의 시급액은 이전 금액입니다."));
+    EXPECT_TRUE(messages.last().contains("사용자 2명의 시급액은 이전 금액입니다."));
     ask("update ei_hour set use_yn = 'N' where grd_cd = '04'");
     click(wages, "BtnOpen");
     EXPECT_TRUE(find<QLineEdit>(wages, "Grade04")->isReadOnly());

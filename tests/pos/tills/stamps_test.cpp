@@ -205,6 +205,25 @@ TEST_F(StampsOfHeadOffice, AreSentToTheChosenStoresOfTheBrandOnceConfirmed)
               "I24010200001,900070");
 }
 
+TEST_F(StampsOfHeadOffice, ACardOfAStoreGivesWayOnlyAfterItsNameWasRead)
+{
+    tenant().exec("update dc_code set bigo = 'STORE' where dc_cd = '900070' and store_idx = 'I24010200002'");
+    send([&](QWidget& dialog) {
+        click(dialog, "BtnAddAll");
+        messages.answers = {2};
+        EXPECT_EQ(press("BtnApply", &dialog),
+                  "매장단독 스탬프가 브랜드 스탬프로 바뀌는 매장: 강남역점\n선택된 매장에 적용하시겠습니까?");
+    });
+}
+
+TEST_F(StampsOfHeadOffice, GoOnInTheStoresWhenTheBrandHasNoneAnyMore)
+{
+    Screen& screen = openBrand();
+    choose(screen, "use_yn", "미사용");
+    click(screen, "BtnSave");
+    EXPECT_TRUE(messages.last().contains("계속 사용"));
+}
+
 TEST_F(StampsOfHeadOffice, NothingIsSentWithoutGoodsToCollectFor)
 {
     ask("update pi_master set dccode_use = 'N' where store_idx = :owner");

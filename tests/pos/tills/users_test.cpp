@@ -97,6 +97,35 @@ TEST_F(Users, EachValueStandsAtItsCaption)
     screen.command(Tool::Save);
 }
 
+TEST_F(Users, AreNotLeftWithoutAWageUnasked)
+{
+    enter(open(ShowUserRegisterForm), [this](QWidget& dialog) {
+        messages.answers = {2};
+        giveId(dialog, "new1"); // in the first grade, which nobody has chosen
+        EXPECT_EQ(said(), "시급액과 급여액이 모두 0원입니다.\n저장하시겠습니까?");
+        choose(dialog, "eia_grd", "1등급");
+        click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(fetch("ei_employee", "eia_amt"),
+              ask("select grd_amt from ei_hour where store_idx = :owner and grd_cd = '01'"));
+}
+
+TEST_F(Users, WhoLeavesKeepsNoLoginUnasked)
+{
+    Screen& screen = open(ShowUserRegisterForm);
+    goTo(screen, "DBAdvGrid1", "emp_no", "0003");
+    inNextDialog([this](QWidget& dialog) {
+        type(dialog, "to_ymd", "2015-03-04");
+        messages.answers = {2};
+        click(dialog, "BtnOK");
+        EXPECT_TRUE(said().startsWith("재직여부가 Y이면"));
+        choose(dialog, "use_yn", "N");
+        click(dialog, "BtnOK");
+    });
+    screen.command(Tool::Save);
+    EXPECT_EQ(ask("select use_yn from ei_employee where store_idx = :owner and emp_no = '0003'"), "N");
+}
+
 TEST_F(Users, ADayOfLeavingCanBeTakenBack)
 {
     ask("update ei_employee set to_ymd = '2015-03-04' where emp_no = '0003'");

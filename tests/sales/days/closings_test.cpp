@@ -5,6 +5,7 @@
 #include "support/sheet.h"
 
 #include <QComboBox>
+#include <QGroupBox>
 #include <QLabel>
 #include <QRegularExpression>
 
@@ -34,6 +35,9 @@ TEST_F(Closings, TheDayHasTheLatestFiguresOfItsFirstTill)
     Screen& form = search(ShowSaleDaySettleForm, 6, 6);
     EXPECT_EQ(form.windowTitle(), "일일 마감현황");
     EXPECT_EQ(boxesOf(form), "02월 06일 23:10|3|3,000|1|20,000");
+    const auto boxes = form.findChildren<QGroupBox*>();
+    EXPECT_TRUE(std::ranges::count(boxes, "마감 현황 정보 (POS 001)", &QGroupBox::title))
+        << "002 has closed, too";
     form.command(Tool::Excel);
     said();
     const office::Table sheet =

@@ -85,6 +85,7 @@ TEST(TypingInForms, ABoxStoresWhatWasTypedOrRefusesIt)
         {field(3), "", "[ab😀]", "ab"},
         {field(20).taking("[0-9]"), "", "[010-1234 5678]a", "01012345678"},
         {field(Field::Memo).upTo(3), "", "[ab😀]", "ab"},
+        {field(Field::Secret).upTo(4), "", "12345", refused}, // nobody would see the end cut off
         {phone, "", "[02-555-1234]", "02-555-1234"},
         {phone, "", "02-555-1234", "02-555-1234"},
         {phone, "", "025551234", "02-555-1234"},
@@ -128,6 +129,16 @@ TEST(TypingInForms, ABoxStoresWhatWasTypedOrRefusesIt)
         EXPECT_EQ(isTaken ? written(form) : refused, one.written);
         EXPECT_EQ(messages.texts.size(), !isTaken);
     }
+}
+
+TEST(TypingInForms, AHiddenProposalGivesWayToWhatIsTyped)
+{
+    Form form({Field("before", ""), Field("box", "", Field::Secret).upTo(3)});
+    form.setValue("box", "0000");
+    EXPECT_TRUE(form.check()) << "longer than one that is typed";
+    test::activate(form);
+    press(form, "\t@12");
+    EXPECT_EQ(form.value("box"), "12");
 }
 
 TEST(TypingInForms, ADigitBehindAFullNumberBeginsTheNextOne)

@@ -263,6 +263,20 @@ TEST_F(Ledgers, EachListOfAStoreNarrowsByItsFilters)
     }
 }
 
+TEST_F(Ledgers, AStoreKeepsWhatItHasOfAStoppedMaterial)
+{
+    become("STORE1");
+    test::asMaker(
+        "update ecm_jaje_master set jaje_use_yn = '1' where jaje_name in ('누리된장', '떡볶이소스')");
+    for (const auto show : {ShowStoreJegoListForm, ShowStoreJajeSubalListForm, ShowStoreJajeManagementForm}) {
+        open(show);
+        screen->search();
+        const QStringList names = test::column(*screen, firstGrid(), "jaje_name");
+        EXPECT_TRUE(names.contains(paste)) << screen->objectName().toStdString();
+        EXPECT_FALSE(names.contains("떡볶이소스")) << "it never had any";
+    }
+}
+
 TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
 {
     test::asMaker("update directory.ecm_franchise set franchise_nm = '우리 식당' where franchise_idx = '" +

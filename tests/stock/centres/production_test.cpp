@@ -33,7 +33,7 @@ class ProductionWindow : public RecipeIssues {
         inEditor([&](QWidget& editor) {
             produce(editor, bowl, "product_qty", bowls);
             if (!discarded.isEmpty()) produce(editor, bowl, "discard_qty", discarded);
-            EXPECT_EQ(press("BtnOK", &editor), "저장하시겠습니까?");
+            EXPECT_EQ(press("BtnOK", &editor), question);
         });
     }
     // 강남역점 has the same, under the same codes.
@@ -53,6 +53,7 @@ class ProductionWindow : public RecipeIssues {
     }
     static constexpr auto list = "DBAdvGrid1";
     const QString bowl = "공기밥";
+    QString question = "저장하시겠습니까?";
 };
 
 } // namespace
@@ -206,6 +207,8 @@ TEST_F(ProductionWindow, AddsToAnotherDayAtTheNewPrice)
     EXPECT_TRUE(registered(bowl).startsWith("생산량 7|"));
     const db::Decimal yesterday = issued(rice, 1), value = onDay(rice, 1, "chulgo_sum");
     tenant().exec("update ecm_jaje_master set release_price1 = 2 * release_price1");
+    question.prepend("오늘이 아닌 " + QDate::currentDate().addDays(-1).toString(Qt::ISODate) +
+                     " 자료입니다.\n");
     produce("8");
     EXPECT_EQ(issued(rice, 1), yesterday + number("0.2"));
     EXPECT_EQ(onDay(rice, 1, "chulgo_sum"), value + 1160);

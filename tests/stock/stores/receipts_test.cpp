@@ -116,6 +116,27 @@ TEST_F(Receipts, ATypedPriceBecomesTheSuppliersOnce)
     EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "st_m_sum"), "310.00");
 }
 
+TEST_F(Receipts, FreeGoodsLeaveTheSuppliersPrice)
+{
+    inReceipt(ordered({{"주방세제", "1"}}, "한길"), "BtnInsert", [&](QWidget& editor) {
+        test::typeCell(editor, work, 0, "or_c_cost", "0");
+        EXPECT_EQ(press("BtnSave", &editor), "");
+    });
+    EXPECT_EQ(soapPrices(), "9800 9900");
+}
+
+TEST_F(Receipts, OfAnEarlierDayThanTheLastCountAreAskedAbout)
+{
+    inReceipt(ordered({{"대파", "5"}}), "BtnInsert", [&](QWidget& editor) {
+        test::asMaker("insert into erp_stock_count select 'own', store_idx, mat_in_cd, current_date + 1 "
+                      "from erp_material_input");
+        messages.answers = {2};
+        EXPECT_TRUE(press("BtnSave", &editor).startsWith("입고일자 이후에 실사한 자재가 있습니다."));
+        test::find<QDateEdit>(editor, "EditInDT")->setDate(QDate::currentDate().addDays(-1));
+        EXPECT_EQ(press("BtnSave", &editor), "") << "who says when they came knows it";
+    });
+}
+
 TEST_F(Receipts, TakeNoDecimalsInPricesAndCloseUnaskedUntilSomethingIsTyped)
 {
     const QString order = ordered({{"대파", "5"}});

@@ -62,6 +62,48 @@ TEST_F(PurchaseReceipts, TheirDayIsCorrectedButNeverEmpty)
     EXPECT_EQ(ask("select ipgo_date from erp_purchase_order where balju_date = current_date"), yesterday);
 }
 
+TEST_F(PurchaseReceipts, ThatMayHaveComeAfterACountAreAskedAbout)
+{
+    add("P1");
+    move("A");
+    test::asMaker("insert into erp_stock_count select 'centre', franchise_idx, jaje_code, current_date + 1 "
+                  "from ecm_jaje_master");
+    open(ShowPurchaseIpgoForm);
+    messages.answers = {2};
+    EXPECT_TRUE(press("BtnCommand1").startsWith("입고예정일 이후에 실사한 자재가 있는 전표가 1 건"));
+    inDialog([&](QWidget& dialog) {
+        test::type(dialog, "EditIpgoPreDate", QDate::currentDate().addDays(1).toString(Qt::ISODate));
+        click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(press("BtnCommand1"), "입고 확정하시겠습니까?");
+}
+
+TEST_F(PurchaseReceipts, SayWhenTheyCountForAnEarlierMonthAndWhenTheirCorrectionsAreLost)
+{
+    add("P1");
+    move("A");
+    tenant().exec(
+        "update erp_purchase_order set ipgo_pre_date = date_trunc('month', current_date) - interval '1 day'");
+    open(ShowPurchaseIpgoForm);
+    messages.answers = {0, 0};
+    EXPECT_TRUE(press("BtnCommand1").startsWith("입고예정일이 이번 달 이전인 전표가 1 건"));
+    tenant().exec("update erp_purchase_order set ipgo_pre_date = current_date");
+    EXPECT_EQ(press("BtnCommand1"), "입고 확정하시겠습니까?");
+
+    for (const auto& [boxes, question] : {std::pair("10", "발주 취소하시겠습니까?"),
+                                          std::pair("8", "입고수량이나 단가를 수정한 전표가 1 건")}) {
+        open(ShowPurchaseIpgoForm);
+        inDialog([&](QWidget& dialog) {
+            test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", boxes);
+            click(dialog, "BtnOK");
+        });
+        open(ShowPurchaseOrderForm);
+        said();
+        messages.answers = {0};
+        EXPECT_TRUE(press("BtnCommand2").startsWith(question)) << boxes;
+    }
+}
+
 TEST_F(PurchaseReceipts, OnlyMembersTypeThemIntoTheList)
 {
     add("H1");

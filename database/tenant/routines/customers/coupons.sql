@@ -12,6 +12,18 @@ begin
     return number;
 end $$;
 
+-- Whether the tills of a store, or of any open one of a brand, give a discount on a day. Those of a brand reach them by a
+-- schedule only.
+create function is_discount_given(publisher text, discount text, on_day date) returns boolean language sql stable
+begin atomic
+    select exists (
+        select from directory.ecm_store_info s
+        join dc_code c on c.store_idx = s.store_idx and c.dcgrp_cd = '0002' and c.dc_cd = discount and c.use_yn = 'Y'
+        join dc_master m on (m.store_idx, m.dcgrp_cd, m.dc_cd) = (c.store_idx, c.dcgrp_cd, c.dc_cd)
+        where (s.store_idx = publisher or s.brand_idx = publisher and s.store_use = 'Y')
+          and m.use_yn is distinct from 'N' and (m.end_ymd >= on_day or m.end_ymd is null));
+end;
+
 -- A coupon for each staged recipient of a batch, valid until the end of the day so many days after its message goes:
 -- today, unless it is reserved. The publisher is a brand ('B') or a store ('S').
 create procedure issue_sms_coupons(batch text, account_user text, sender_kind text, days integer, publisher_type text,

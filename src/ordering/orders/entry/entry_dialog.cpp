@@ -165,6 +165,17 @@ void EntryDialog::pickStore()
     }
 }
 
+// A copied order may name materials that have been stopped since.
+static void tellOfStopped(const Entry& copy)
+{
+    const QString names = LookupFieldValue(R"(
+        select string_agg(distinct m.jaje_name, ', ')
+        from erp_store_balju_list_temp join ecm_jaje_master m using (franchise_idx, jaje_code)
+        where group_temp_idx = :group and m.jaje_use_yn = '1')",
+                                           {{"group", copy.group}});
+    if (!names.isEmpty()) ShowMsg("사용 중지된 자재가 있습니다. 확인해주십시오.\r" + names);
+}
+
 // The lines and days of a new voucher are those of its store.
 void EntryDialog::setStore(const QString& store, const QString& name)
 {
@@ -181,6 +192,7 @@ void EntryDialog::setStore(const QString& store, const QString& name)
     work_.countAsRead();
     showStore();
     if (!isTyped) form_->countAsRead(); // its days come with the store
+    if (!entry_.copied.isEmpty()) tellOfStopped(entry_);
 }
 
 void EntryDialog::findDates()

@@ -371,3 +371,14 @@ TEST_F(TouchFormWithMail, ASaveMakesAnOrderAndAMailForEachCentre)
     ordering::orders::sendOrderMail(screen.grid().currentRow()->text("balju_idx"));
     EXPECT_EQ(mailbox.mails().size(), 2);
 }
+
+TEST_F(TouchForm, TellsTheStoreThatAnOrderBeyondItsMoneyWaits)
+{
+    become("STORE1"); // it owes
+    inForm([](QWidget& form) {
+        touchRadish(form);
+        test::click(form, "BtnOK");
+    });
+    list().command(Tool::New);
+    EXPECT_EQ(messages.last(), "주문중인 전표가 1 건 있습니다.\n발주확정(F3)을 확인해주십시오.");
+}

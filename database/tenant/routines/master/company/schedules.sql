@@ -43,11 +43,11 @@ create procedure hand_down_goods(brand text, stores text[], goods text[], replac
 language plpgsql set search_path from current as $$
 declare
     codes constant jsonb[] := array(select jsonb_build_object('prod_cd', code) from unnest(goods) code);
-    -- Classes that were sold in can't be deleted, so these are as good as missing.
-    emptied constant text[] := array(
-        select store_idx || prod_l1_cd from pi_1 c
-        where store_idx = any (stores) and use_yn = 'N'
-          and not exists (select from pi_master g where (g.store_idx, g.prod_l1_cd) = (c.store_idx, c.prod_l1_cd)));
+    -- The classes in which a store had something to sell. One that it has stopped without is as good as missing.
+    filled constant text[] := array(
+        select distinct unnest(array[concat(1, store_idx, prod_l1_cd, prod_l1_cd), concat(2, store_idx, prod_l1_cd, prod_l2_cd),
+                                     concat(3, store_idx, prod_l2_cd, prod_l3_cd)])
+        from pi_master where store_idx = any (stores) and use_yn = 'Y' and virtual = 'N');
     holds_goods text;
 begin
     call hand_down('pi_master', brand, stores, codes, replaces,
@@ -61,14 +61,18 @@ begin
                                               and g.prod_cd <> r.prod_cd and g.prod_cd <> all (%L)) then r.bcd_no end)
         from classes_at_store(r.store_idx, store, r.prod_l1_cd, r.prod_l2_cd, r.prod_l3_cd) path)$own$,
                                  case when replaces then goods else '{}' end));
-    update pi_1 c set use_yn = 'Y', send_yn = 'N'
-    where store_idx = any (stores) and store_idx || prod_l1_cd = any (emptied)
-      and exists (select from pi_master g where (g.store_idx, g.prod_l1_cd) = (c.store_idx, c.prod_l1_cd));
     if replaces then
         delete from pi_master_alt_lang where store_idx = any (stores) and prod_cd = any (goods);
     end if;
     call hand_down('pi_master_alt_lang', brand, stores, codes, false);
     for level in 1 .. 3 loop
+        execute format($q$
+            update pi_%1$s c set use_yn = 'Y', send_yn = 'N'
+            from pi_master g
+            where c.store_idx = any ($1) and c.use_yn = 'N' and g.use_yn = 'Y' and g.virtual = 'N'
+              and (c.store_idx, c.prod_l%2$s_cd, c.prod_l%1$s_cd) = (g.store_idx, g.prod_l%2$s_cd, g.prod_l%1$s_cd)
+              and concat(%1$s, c.store_idx, c.prod_l%2$s_cd, c.prod_l%1$s_cd) <> all ($2)$q$, level, greatest(level - 1, 1))
+        using stores, filled;
         holds_goods := format('exists (select from pi_master g
                                        where g.store_idx = store and g.prod_cd = any (%L)
                                          and (g.prod_l%s_cd, g.prod_l%s_cd) = (r.prod_l%2$s_cd, r.prod_l%3$s_cd))',
@@ -178,6 +182,9 @@ declare
     schedule erp_schedule;
     stores text[];
     goods text[];
+    owned text[];
+    menus text[];
+    beginners text[];
     discounts jsonb[];
 begin
     select * into schedule from erp_schedule
@@ -192,7 +199,19 @@ begin
     case schedule.schedule_type
     when 1 then
         goods := array(select prod_cd from erp_schedule_type1_goods where schedule_idx = arg_scheduleidx);
+        owned := array(select store_idx || prod_cd from pi_master
+                       where store_idx = any (stores) and prod_cd = any (goods) and prod_gb in ('01', '09'));
         call hand_down_goods(schedule.brand_idx, stores, goods, true);
+        -- What a menu offers has schedules of its own, but a new one would be sold without any choice.
+        for menus, beginners in
+            select array_agg(prod_cd), lacking
+            from (select prod_cd, array_agg(store order by store) as lacking from pi_master g, unnest(stores) store
+                  where g.store_idx = schedule.brand_idx and prod_cd = any (goods) and prod_gb in ('01', '09')
+                    and store || prod_cd <> all (owned)
+                  group by prod_cd) m
+            group by lacking loop
+            call hand_down_contents(schedule.brand_idx, beginners, menus);
+        end loop;
         goods := array(select prod_cd from pi_master
                        where store_idx = schedule.brand_idx and prod_cd = any (goods) and prod_gb = '02');
         call hand_down_contents(schedule.brand_idx, stores, goods);

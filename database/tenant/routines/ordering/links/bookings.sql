@@ -1,6 +1,7 @@
 -- The monthly bookings in Douzone iU. A store's voucher holds its month as it is now, less what was transferred.
 
--- Shipped orders less confirmed returns of the stores that take part: taxed (v) and tax-free (nv).
+-- Shipped orders less confirmed returns of the stores that take part: taxed (v) and tax-free (nv). Also of those without
+-- a code there: nobody has said whether they do.
 create function duzon_iu_month(franchise text, month text)
 returns table (store_idx text, v_cnt integer, v_money_sum numeric, v_tax_sum numeric, v_total_sum numeric,
                nv_cnt integer, nv_money_sum numeric, nv_tax_sum numeric, nv_total_sum numeric)
@@ -12,9 +13,9 @@ begin atomic
            (count(*) filter (where not taxed))::integer, coalesce(sum(money_sum) filter (where not taxed), 0),
            coalesce(sum(tax_sum) filter (where not taxed), 0), coalesce(sum(total_sum) filter (where not taxed), 0)
     from shipment_line l
-    join erp_duzon_iu_store z on z.dzn_store_idx = l.store_idx and z.dzn_use_yn = 'Y'
+    left join erp_duzon_iu_store z on z.dzn_store_idx = l.store_idx
     cross join lateral (select l.tax_sw is distinct from '1') t (taxed)
-    where l.franchise_idx = franchise and l.total_sum <> 0
+    where l.franchise_idx = franchise and l.total_sum <> 0 and (z.dzn_use_yn = 'Y' or z.dzn_store_idx is null)
       and l.chulgo_date >= to_date(month, 'YYYY-MM') and l.chulgo_date < (to_date(month, 'YYYY-MM') + interval '1 month')::date
       and case when is_return then jeonpyo_state = 'A' else jeonpyo_state in ('B', 'C') end
     group by l.store_idx;

@@ -37,7 +37,8 @@ return md5(concat(
      from erp_stockin_master join erp_stockin_client using (store_idx, st_statement_cd)
      where (store_idx, st_statement_cd) = (store, key))));
 
--- A price that was typed becomes the supplier's: it is neither the one saved before nor the one on offer.
+-- A price that was typed becomes the supplier's: it is neither the one saved before nor the one on offer, nor 0 for
+-- goods that came free of charge.
 create procedure record_typed_prices(work text, supplier text) language plpgsql set search_path from current as $$
 declare
     typed record;
@@ -49,7 +50,7 @@ begin
                                            = (w.store_idx, w.or_statement_cd, w.or_c_cd, w.or_c_mat_cd)
         left join erp_stockin_client r on (r.store_idx, r.st_statement_cd, r.st_c_cd) = (o.store_idx, o.or_statement_cd, o.or_c_cd)
         where w.or_work_cd = work and w.or_c_cost is distinct from coalesce(r.st_c_cost, o.or_c_cost)
-          and w.or_c_cost <> coalesce(store_supplier_price(w.store_idx, w.or_c_mat_cd, supplier), m.mat_in_purchase_money, 0)
+          and w.or_c_cost not in (0, coalesce(store_supplier_price(w.store_idx, w.or_c_mat_cd, supplier), m.mat_in_purchase_money, 0))
         order by w.or_c_cd
     loop
         call material_cost_input_history(typed.store_idx, typed.or_c_mat_cd, supplier, typed.or_c_cost::text);
