@@ -6,6 +6,7 @@
 #include "platform/ui/html_label.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include "platform/ui/watch.h"
 #include <QCheckBox>
 #include <QDialog>
 #include <QGridLayout>
@@ -76,7 +77,12 @@ class TByteLoginForm : public QDialog {
 
         connect(ID_Edit, &QLineEdit::textEdited, Password_Edit, [this, &login](const QString& id) {
             if (!Password_Edit->isModified() && login.LogIDSave) // the saved one is that of the saved ID
-                Password_Edit->setText(id == login.Login ? login.Password : "");
+                Password_Edit->setText(id.compare(login.Login, Qt::CaseInsensitive) == 0 ? login.Password
+                                                                                         : "");
+        });
+        ui::onEvent(Password_Edit, QEvent::MouseButtonRelease, [this](QEvent&) {
+            if (!Password_Edit->isModified())
+                Password_Edit->selectAll(); // else it is typed behind the saved one
         });
         connect(OKButton, &QPushButton::clicked, this, &TByteLoginForm::logIn);
         connect(CancelButton, &QPushButton::clicked, this, [this] { done(Rejected); });

@@ -123,7 +123,9 @@ QList<Check> userChecks()
 void guideTyping(FormDialog& dialog)
 {
     Form& form = dialog.form();
-    form.control<QLineEdit>("pwd")->setEchoMode(QLineEdit::Password);
+    auto* password = form.control<QLineEdit>("pwd");
+    password->setEchoMode(QLineEdit::Password);
+    password->setMaxLength(32767); // a longer one than fits is refused, not cut
     for (const char* column : {"id", "pwd"})
         form.control<QLineEdit>(column)->setValidator(new LoginLetters(&form));
     for (const Field& field : userFields())

@@ -125,14 +125,15 @@ struct WordsInput : LinesInput {
     void setText(const QString& text) override
     {
         // What is stored already is never cut.
-        if (field.type.limit > 0 && field.type.kind != Field::Secret)
+        if (field.type.limit > 0 && !isHidden())
             line()->setMaxLength(std::max(field.type.limit, int(text.size())));
         put(text);
     }
+    bool isHidden() const { return line()->echoMode() == QLineEdit::Password; }
     // Cut unseen, a password would never fit again. One that the program proposes may be longer.
     bool isSound() override
     {
-        if (field.type.kind != Field::Secret || field.type.limit == 0 || text().size() <= field.type.limit ||
+        if (!isHidden() || field.type.limit == 0 || text().size() <= field.type.limit ||
             !line()->isModified())
             return true;
         ShowMsg(QString("최대 %1자리까지 가능합니다.").arg(field.type.limit));

@@ -110,6 +110,16 @@ TEST_F(Users, AreNotLeftWithoutAWageUnasked)
               ask("select grd_amt from ei_hour where store_idx = :owner and grd_cd = '01'"));
 }
 
+TEST_F(Users, GetNoPasswordThatWasCutUnseen)
+{
+    enter(open(ShowUserRegisterForm), [this](QWidget& dialog) {
+        type(dialog, "pwd", "abcdefghijklm");
+        giveId(dialog, "new1");
+        EXPECT_EQ(said(), "최대 12자리까지 가능합니다.");
+        click(dialog, "BtnCancel");
+    });
+}
+
 TEST_F(Users, WhoLeavesKeepsNoLoginUnasked)
 {
     Screen& screen = open(ShowUserRegisterForm);
