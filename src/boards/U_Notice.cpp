@@ -93,7 +93,9 @@ static void DeleteSelectedNotice(ReportScreen& screen)
     QString rest;
     try {
         if (withReplies) keys = entriesOf(key);
-        if (isForBoth(key)) rest = "고객용 목록의 같은 글은 삭제되지 않습니다.\r";
+        if (ExecScalarInt("select count(*) from erp_notice_board where board_idx = :key and delete_yn = 'N'",
+                          {{"key", key}}) > 0)
+            rest = "고객용 목록의 같은 글은 삭제되지 않습니다.\r";
     } catch (const db::Error& error) {
         return ShowFailure(deletionFailed, error);
     }

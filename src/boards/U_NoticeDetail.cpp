@@ -263,13 +263,14 @@ class TfmNoticeDetail : public PostEditor {
 
 } // namespace
 
-bool isForBoth(const QString& notice, bool seenByCustomers)
+// One that was written to stores and customers is two, which are changed one by one.
+static bool differsFromItsTwin(const QString& notice)
 {
-    return ExecScalarInt(
-               seenByCustomers
-                   ? "select count(*) from erp_notice where notice_idx = :key"
-                   : "select count(*) from erp_notice_board where board_idx = :key and delete_yn = 'N'",
-               {{"key", notice}}) > 0;
+    return ExecScalarInt(R"(
+               select count(*) from erp_notice n join erp_notice_board b on board_idx = notice_idx and delete_yn = 'N'
+               where notice_idx = :key and (n.title, btrim(n.note, E' \n'), n.add_filename)
+                     is distinct from (b.title, btrim(b.note, E' \n'), b.add_filename))",
+                         {{"key", notice}}) > 0;
 }
 
 // What head office writes below its notices, or as a request, has no readers; a notice is sent later.
@@ -291,7 +292,7 @@ QString OpenNoticeEditor(ReportScreen* owner, const NoticeToEdit& notice)
     TfmNoticeDetail editor(owner, notice);
     if (!editor.exec()) return {};
     ClearNoticeTemp();
-    if (!notice.key.isEmpty() && isForBoth(notice.key, notice.forCustomers))
+    if (!notice.key.isEmpty() && differsFromItsTwin(notice.key))
         ShowMsg(QString("%1 목록의 같은 글은 변경되지 않았습니다.")
                     .arg(notice.forCustomers ? "매장용" : "고객용"));
     if (editor.form().value("target") == (notice.forCustomers ? "stores" : "customers")) {

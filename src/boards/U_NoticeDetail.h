@@ -16,9 +16,6 @@ struct NoticeToEdit {
 // Returns the key of what was saved, or "".
 QString OpenNoticeEditor(ReportScreen* owner, const NoticeToEdit& notice);
 
-// One that was written to stores and customers is two, which are changed and deleted one by one.
-bool isForBoth(const QString& notice, bool seenByCustomers = false);
-
 // Shows the notice behind a row of erp_notice_list, and counts the reading.
 void OpenNoticeView(QWidget* owner, const QString& kind, const QString& delivery);
 
