@@ -245,7 +245,7 @@ bool TfmSmsSend::checkValues()
             select string_agg(option_nm, ', ' order by no)
             from (select option_nm, option_nm1, row_number() over (order by option_seq) as no from directory.msg_option_list
                   where option_type = 'SMS_COMBINE' and use_yn = 'Y') f
-            where no between 2 and 7 and strpos(:text, option_nm1) > 0
+            where no not in (1, 8) and strpos(:text, option_nm1) > 0
               and exists (select from send_new_temp2 where send_tmp_cd = :batch and coalesce(etc3, etc4, etc5, etc6, etc7) is null))",
                            {{"text", memo().text()}})
                       .text(0, 0);
