@@ -85,8 +85,8 @@ class TfmProfitAndLossDaily : public Screen {
     QLabel* dayLabel_ = new QLabel;
     QString caption_;
     Grid *sales_, *outlays_, *settlement_;
-    std::optional<DailyProfit> profit_;          // of the last search
-    QDate chosenDay_, chosenOn_ = businessDay(); // the day that was searched, and when it was named first
+    std::optional<DailyProfit> profit_; // of the last search
+    QDate chosenDay_, chosenOn_;        // the day that was searched, and when the user named it
 };
 
 TfmProfitAndLossDaily::TfmProfitAndLossDaily()
@@ -256,7 +256,7 @@ void TfmProfitAndLossDaily::search()
 bool TfmProfitAndLossDaily::maySave()
 {
     const QDate today = businessDay();
-    if (isMeant() && (day() == today || (day() < today && chosenOn_ == today))) return true;
+    if (isMeant() && (day() == today || chosenOn_ == today)) return true;
     if (ShowMsg(QString("%1 (%2)에 저장하시겠습니까?").arg(caption_, day().toString(Qt::ISODate)), 2) != 1)
         return false;
     chosenOn_ = today;

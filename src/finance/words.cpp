@@ -1,7 +1,7 @@
 #include "finance/words.h"
 
-#include "common/dm.h"
 #include "common/login.h"
+#include "common/lookups.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 
@@ -43,7 +43,7 @@ std::function<void(ReportScreen&)> exportWhenFilled(const char* field)
 
 QDate businessDay()
 {
-    return GetServerDate().addSecs(-6 * 60 * 60).date();
+    return readRows("select business_day() as today").first().date("today");
 }
 
 bool maySeeProfits()

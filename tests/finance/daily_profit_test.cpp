@@ -166,13 +166,20 @@ TEST_F(DailyProfit, ExpensesWhoseDayIsCorrectedLandInNoOtherMonthUnasked)
 
 TEST_F(DailyProfit, ExpensesOfAnEveningLandOnNoOtherDayUnasked)
 {
-    Screen& afterMidnight = search(ShowProfitAndLossDailyForm, QDate::currentDate().addDays(1));
-    test::click(afterMidnight, "BtnSave");
-    EXPECT_TRUE(said().startsWith("( 강남점 ) 점 매출 일보 ("));
+    const auto setDay = [](const QByteArray& day) {
+        test::asMaker(
+            "create or replace function tenant.business_day() returns date language sql stable return " +
+            day);
+    };
+    setDay("current_date - 1");
+    const Screen& afterMidnight = search(ShowProfitAndLossDailyForm, QDate::currentDate());
+    for (const char* answer : {"( 강남점 ) 점 매출 일보 (", "업데이트에"}) {
+        test::click(afterMidnight, "BtnSave");
+        EXPECT_TRUE(said().startsWith(answer));
+    }
     close();
     const Screen& leftOpen = withExpenses();
-    test::asMaker("create or replace function public.sysdate() returns timestamp language sql stable "
-                  "return localtimestamp + interval '1 day'");
+    setDay("current_date + 1");
     messages.answers = {2};
     test::click(leftOpen, "BtnSave");
     EXPECT_TRUE(said().endsWith("(2012-03-10)에 저장하시겠습니까?"));
