@@ -118,7 +118,9 @@ static void tellSuccess(ReportScreen& screen, const StateChange& change, const Q
 
 static bool isAgreed(const StateChange& change, const QList<db::Row>& rows)
 {
-    return ShowMsg((change.remark ? change.remark(rows) : QString()) + change.texts.question, 2) == 1;
+    const QString remark = change.remark ? change.remark(rows) : QString();
+    return remark.isEmpty() ? ShowMsg(change.texts.question, 2) == 1
+                            : mayGiveUp(remark + change.texts.question);
 }
 
 static void moveCurrent(ReportScreen& screen, const StateChange& change, const db::Row& row)

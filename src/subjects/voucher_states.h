@@ -59,7 +59,7 @@ struct StateChange {
     bool checksFirst = false;   // of the current voucher, `check` is also asked before the question
     const char* with = nullptr; // a statement over the keys of those `:moved`, in their transaction
     std::function<void(const db::Row&)> after = {}; // each move that is committed
-    // What the user should know of them stands before the question.
+    // What the user should know of them stands before the question, and Enter then moves none.
     std::function<QString(const QList<db::Row>&)> remark = {};
 };
 Action changeState(const StateChange& change);

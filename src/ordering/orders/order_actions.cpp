@@ -130,13 +130,14 @@ static void enterByTouch(ReportScreen& screen, const Entry& entry)
     const QString saved = ShowStoreBaljuFormDialog(&screen, entry);
     announce(screen, saved);
     if (saved.isEmpty() || !SubmitsCoveredOrders()) return;
-    const QString drafts = LookupFieldValue(R"(
-        select nullif(count(*), 0) from erp_store_balju
+    const int drafts = ExecScalarInt(R"(
+        select count(*) from erp_store_balju
         where jeonpyo_state = 'N' and group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
-                                            {{"saved", saved}});
-    if (!drafts.isEmpty())
-        ShowMsg(
-            QString("주문중인 전표가 %1 건 있습니다.\r%2을 확인해주십시오.").arg(drafts, confirmCaption()));
+                                     {{"saved", saved}});
+    if (drafts > 0)
+        ShowMsg(QString("주문중인 전표가 %1 건 있습니다.\r%2을 확인해주십시오.")
+                    .arg(drafts)
+                    .arg(confirmCaption()));
 }
 
 // "직접 입력 방식": an order without lines, which is filled by editing it.

@@ -36,10 +36,9 @@ void openOrder(ReportScreen& screen);
 
 // "거래명세서": prints the ticked vouchers, or else the current one.
 Action printStatements(StatementKind kind);
-// Without ticks commands mean the current order. What sums up a period, or goes on to the books, says so
-// before.
-QString currentAlone(ReportScreen& screen);
 // "개별 세금계산서" and "기간 세금계산서": the same vouchers.
 Action printTaxInvoices(BillKind kind);
+// What sums up a period, or goes on to the books, says before that without ticks it holds one order of many.
+QString currentAlone(ReportScreen& screen);
 
 } // namespace ordering::orders
