@@ -119,17 +119,17 @@ Supplier CheckSheetSupplier(const QString& store, const QString& cell)
 }
 
 // A list that comes in again, say once its faults are mended, would have its goods in the stock twice.
-bool mayBuyAgain(const QString& store, const QString& supplier, QDate day, const db::Rows& lines)
+// Its receipt may have got another day.
+bool mayBuyAgain(const QString& store, const db::Params& header, const db::Rows& lines)
 {
     QStringList materials;
     for (const db::Row& line : lines)
         if (line.text("status") == "정상") materials += line.text("mat_in_cd");
-    const db::Rows known =
-        readRowsToShow(R"(
+    const db::Rows known = readRowsToShow(R"(
         select distinct or_c_mat_cd from erp_order_in_master join erp_order_in_client using (store_idx, or_statement_cd)
-        where store_idx = :store and or_m_com_cd = :supplier and or_m_in_date = :day::date::text
-          and or_c_mat_cd = any(:materials))",
-                       {{"store", store}, {"supplier", supplier}, {"day", day}, {"materials", materials}});
+        where store_idx = :store and or_m_com_cd = :supplier and or_c_mat_cd = any(:materials)
+          and (or_m_in_date = :day::date::text or (or_m_bigo, or_m_date::date) = (:file, current_date)))",
+                                          header + db::Params{{"store", store}, {"materials", materials}});
     return known.isEmpty() || mayGiveUp(QString("이 거래처에서 같은 날 발주하거나 매입한 자재가 이미 %1건 "
                                                 "있습니다.\r중복하여 등록하시겠습니까?")
                                             .arg(known.size()));
@@ -182,7 +182,7 @@ QString importOrder(const QString& store)
         const QDate day = dayOf(panel.valueOf("day"));
         header = {{"supplier", code}, {"day", day}, {"file", panel.valueOf("file")}};
         if (!day.isValid()) return refuse("입고날짜가 정확하지 않습니다.");
-        return mayBuyAgain(store, code, day, panel.rows());
+        return mayBuyAgain(store, header, panel.rows());
     };
     const Import import{
         .name = "TfmStockInMasterExcelIn",

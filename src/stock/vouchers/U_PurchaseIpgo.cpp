@@ -5,28 +5,26 @@
 
 using namespace stock::vouchers;
 
-// Goods move on their expected day: those that came after a count would be taken for counted. An order that
-// is younger than the count says when they came.
-static QString countedSince(const QList<db::Row>& rows)
+// Goods move, and are owed, on their expected day, which is proposed when the order is entered. An order that
+// is younger than that day says when they came.
+static QString cameLater(const QList<db::Row>& rows)
 {
-    return remarkOn(rows, R"(
-        select count(distinct purchase_order_idx) from purchase_voucher_line l
-        join erp_stock_count n on (n.place, n.owner, n.jaje_code) = ('centre', l.franchise_idx, l.jaje_code)
-        where purchase_order_idx = any(:vouchers) and form_types = '2' and jeonpyo_state = 'A'
-          and base_day > ipgo_pre_date and base_day > balju_date)",
-                    "입고예정일 이후에 실사한 자재가 있는 전표가 %1 건 있습니다.\r"
-                    "실사 후에 들어온 자재이면 입고예정일을 변경한 후 확정해주십시오.\r");
-}
-
-// Goods are booked on their expected day. What came later would be owed for a month that has been paid.
-static QString ofEarlierMonths(const QList<db::Row>& rows)
-{
-    return remarkOn(rows, R"(
+    const QString counted = remarkOn(rows, R"(
+        select count(distinct purchase_order_idx) from erp_purchase_order h
+        join erp_purchase_order_list l using (purchase_order_idx)
+        join erp_stock_count n on (n.place, n.owner, n.jaje_code) = ('centre', h.franchise_idx, l.jaje_code)
+        where purchase_order_idx = any(:vouchers) and l.form_types = '2' and l.jaje_qty <> 0 and jeonpyo_state = 'A'
+          and base_day > ipgo_pre_date and reg_date::date <= ipgo_pre_date)",
+                                     "입고예정일 이후에 실사한 자재가 있는 전표가 %1 건 있습니다.\r"),
+                  ofEarlierMonths = remarkOn(rows, R"(
         select count(*) from erp_purchase_order
         where purchase_order_idx = any(:vouchers) and jeonpyo_state = 'A'
-          and ipgo_pre_date < date_trunc('month', current_date))",
-                    "입고예정일이 이번 달 이전인 전표가 %1 건 있어 그 달의 매입으로 등록됩니다.\r"
-                    "이번 달에 들어왔으면 입고예정일을 변경한 후 확정해주십시오.\r");
+          and ipgo_pre_date < date_trunc('month', current_date) and reg_date::date <= ipgo_pre_date)",
+                                             "입고예정일이 이번 달 이전인 전표가 %1 건 있어 그 달의 매입으로 "
+                                             "등록됩니다.\r");
+    if (counted.isEmpty() && ofEarlierMonths.isEmpty()) return {};
+    return counted + ofEarlierMonths +
+           "입고예정일보다 늦게 들어왔으면 입고예정일을 변경한 후 확정해주십시오.\r";
 }
 
 // What really came of the confirmed orders.
@@ -56,10 +54,7 @@ static Report receipts()
                               .to = "B",
                               .hasKeys = false,
                               .reportsSuccess = false,
-                              .remark =
-                                  [](const QList<db::Row>& rows) {
-                                      return countedSince(rows) + ofEarlierMonths(rows);
-                                  }}) +
+                              .remark = cameLater}) +
                    QList{exportList},
         .isTyped = !IsClientBOrTest(),
     });

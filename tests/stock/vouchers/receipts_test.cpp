@@ -65,14 +65,16 @@ TEST_F(PurchaseReceipts, TheirDayIsCorrectedButNeverEmpty)
 TEST_F(PurchaseReceipts, ThatMayHaveComeAfterACountAreAskedAbout)
 {
     add("P1");
+    tenant().exec(
+        "update erp_purchase_order set (reg_date, ipgo_pre_date) = (current_date - 1, current_date - 1)");
     move("A");
-    test::asMaker("insert into erp_stock_count select 'centre', franchise_idx, jaje_code, current_date + 1 "
+    test::asMaker("insert into erp_stock_count select 'centre', franchise_idx, jaje_code, current_date "
                   "from ecm_jaje_master");
     open(ShowPurchaseIpgoForm);
     messages.answers = {2};
     EXPECT_TRUE(press("BtnCommand1").startsWith("입고예정일 이후에 실사한 자재가 있는 전표가 1 건"));
     inDialog([&](QWidget& dialog) {
-        test::type(dialog, "EditIpgoPreDate", QDate::currentDate().addDays(1).toString(Qt::ISODate));
+        test::type(dialog, "EditIpgoPreDate", QDate::currentDate().toString(Qt::ISODate));
         click(dialog, "BtnOK");
     });
     EXPECT_EQ(press("BtnCommand1"), "입고 확정하시겠습니까?");
@@ -82,12 +84,12 @@ TEST_F(PurchaseReceipts, SayWhenTheyCountForAnEarlierMonthAndWhenTheirCorrection
 {
     add("P1");
     move("A");
-    tenant().exec(
-        "update erp_purchase_order set ipgo_pre_date = date_trunc('month', current_date) - interval '1 day'");
+    tenant().exec("update erp_purchase_order set (reg_date, ipgo_pre_date) = (day, day) "
+                  "from (select date_trunc('month', current_date) - interval '1 day' as day) last");
     open(ShowPurchaseIpgoForm);
     messages.answers = {0, 0};
     EXPECT_TRUE(press("BtnCommand1").startsWith("입고예정일이 이번 달 이전인 전표가 1 건"));
-    tenant().exec("update erp_purchase_order set ipgo_pre_date = current_date");
+    tenant().exec("update erp_purchase_order set (reg_date, ipgo_pre_date) = (current_date, current_date)");
     EXPECT_EQ(press("BtnCommand1"), "입고 확정하시겠습니까?");
 
     for (const auto& [boxes, question] : {std::pair("10", "발주 취소하시겠습니까?"),
