@@ -170,18 +170,25 @@ void importGoods(const QString& owner, const QStringList& line)
 // Goods that come in again are refused by their code or barcode. Without either they would stand there twice.
 bool mayRepeat(const QString& owner, const QList<QStringList>& lines)
 {
-    QStringList names, codes, barcodes;
+    QStringList classes, names, codes, barcodes;
     for (const QStringList& line : lines) {
+        classes += line.value(0);
         names += line.value(nameCell);
         codes += keyOf(line.value(codeCell));
         barcodes += line.value(barcodeCell);
     }
     const int count = query(R"(
-        select count(*) from unnest(:names::text[], :codes::text[], :barcodes::text[]) l (name, code, barcode)
-        where exists (select from pi_master where store_idx = :owner and virtual = 'N' and upper(prod_nm) = upper(name))
+        select count(*)
+        from unnest(:classes::text[], :names::text[], :codes::text[], :barcodes::text[]) l (class, name, code, barcode)
+        where exists (select from pi_master g join pi_1 using (store_idx, prod_l1_cd)
+                      where store_idx = :owner and g.virtual = 'N' and (upper(prod_nm), upper(prod_l1_nm)) = (upper(name), upper(class)))
           and not exists (select from pi_master where store_idx = :owner
                                                   and (prod_cd = code or barcode in (bcd_no, ltrim(bcd_no, '0')))))",
-                            {{"owner", owner}, {"names", names}, {"codes", codes}, {"barcodes", barcodes}})
+                            {{"owner", owner},
+                             {"classes", classes},
+                             {"names", names},
+                             {"codes", codes},
+                             {"barcodes", barcodes}})
                           .text(0, 0)
                           .toInt();
     return count == 0 ||

@@ -52,17 +52,17 @@ Action forAllListed(const char* name, const QString& caption, bool isPrinted)
                 const QString printer = screen.filters(0).codeOf("printer");
                 if (printer.isEmpty()) return void(ShowMsg("항목을 선택해주십시오."));
                 screen.follow(0);
-                QStringList listed, marks;
+                QStringList listed;
+                bool hasTicks = false;
                 for (const db::Row& row : screen.rowsMeant(ReportScreen::All)) {
                     listed += row.text("link_cd");
-                    marks += row.text("mark@" + printer.toUtf8());
+                    hasTicks |= !row.text("mark@" + printer.toUtf8()).isEmpty();
                 }
-                const bool isMixed = marks.contains("") && marks.contains("선택");
                 const QString question =
                     QString("%1\r상품 %2건을 모두 %3하시겠습니까?")
                         .arg(screen.filters(0).find("printer")->text(), QString::number(listed.size()),
                              isPrinted ? "선택" : "해제");
-                if (!listed.isEmpty() && (!isMixed || ShowMsg(question, 2) == 1))
+                if (!listed.isEmpty() && (!hasTicks || ShowMsg(question, 2) == 1))
                     setFlags(screen, printer, listed, isPrinted);
             })};
 }

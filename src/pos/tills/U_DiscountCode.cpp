@@ -42,7 +42,8 @@ void switchCode(ReportScreen& screen, const QString& use)
                     .isEmpty();
     };
     const auto current = screen.grid(Codes).currentRow();
-    if (current && current->isYes("use_yn") && finds(usersOfStopped, *current) && ShowMsg(codeIsUsed, 2) != 1)
+    if (current && current->isYes("use_yn") && !finds(holdersOfStopped, *current) &&
+        finds(usersOfStopped, *current) && ShowMsg(codeIsUsed, 2) != 1)
         return;
     switchUse(screen, Codes, tillRows("dc_code", "dc_cd"), use, [&](const db::Row& code) {
         if (finds(holdersOfStopped, code)) throw Refusal(gradeIsHeld);
