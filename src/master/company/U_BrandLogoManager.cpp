@@ -132,6 +132,7 @@ void apply(ReportScreen& screen)
     deliverToStores(Delivery::Image, image->text("img_idx"), [&](const QString& list) {
         return ShowStoreMultiSelect(list, screen.valueOf("owner")) ? "DIRECT_SELECTED" : "";
     });
+    screen.refresh(); // also the warning before a deletion
 }
 
 const Report history{

@@ -76,7 +76,7 @@ class VisibilityDialog : public ui::Dialog {
   public:
     VisibilityDialog(const QString& user, int type);
     void tellEffect() const;
-    bool isSaved = false;
+    bool isChanged = false;
 
   private:
     // Ticks are stored at once, and look as if the limit held already.
@@ -181,7 +181,7 @@ void VisibilityDialog::load()
 bool VisibilityDialog::tick(const QStringList& keys, bool on)
 {
     const bool isBrand = types_.checkedId() == ByBrand;
-    return inTransaction(workFailed, [&] {
+    const bool isWritten = inTransaction(workFailed, [&] {
         tenant().exec(setTicks, {{"ticks", db::Name(isBrand ? "erp_user_brand_mng" : "erp_user_store_mng")},
                                  {"key", db::Name(isBrand ? "ubm_idx" : "usm_idx")},
                                  {"subject", db::Name(isBrand ? "brand_idx" : "store_idx")},
@@ -190,6 +190,8 @@ bool VisibilityDialog::tick(const QStringList& keys, bool on)
                                  {"keys", keys},
                                  {"value", int(on)}});
     });
+    isChanged = isChanged || isWritten;
+    return isWritten;
 }
 
 void VisibilityDialog::turn(const db::Row& row)
@@ -218,7 +220,7 @@ void VisibilityDialog::save()
             throw db::Error("the user is gone");
     });
     if (!isWritten) return;
-    isSaved = true;
+    isChanged = true;
     savedType_ = type.toInt();
 }
 
@@ -227,9 +229,9 @@ void VisibilityDialog::tellEffect() const
 {
     if (savedType_ < ByBrand) return;
     if (!IsBrandSelectByUser())
-        ShowMsg(
-            "대부분의 화면에서 모든 매장이 조회됩니다.\r제한하려면 '환경 설정 관리'에서 매장 / 브랜드 구분을 "
-            "'지정 매장/브랜드 구분방식'으로 선택해주십시오.");
+        ShowMsg("이 조건은 대부분의 화면에 적용되지 않습니다.\r"
+                "적용하려면 '환경 설정 관리'에서 매장 / 브랜드 구분을 "
+                "'지정 매장/브랜드 구분방식'으로 선택해주십시오.");
     else if (ExecScalarInt("select count(*) from store_scope(:limited)", {{"limited", user_}}) == 0)
         ShowMsg("이 조건으로 조회되는 매장이 없습니다.\r'조회조건 설정'에서 선택해주십시오.");
 }
@@ -240,6 +242,6 @@ bool ShowUserVisibility(const QString& user, int type)
 {
     VisibilityDialog dialog(user, type);
     dialog.exec();
-    if (dialog.isSaved) dialog.tellEffect();
-    return dialog.isSaved;
+    if (dialog.isChanged) dialog.tellEffect();
+    return dialog.isChanged;
 }

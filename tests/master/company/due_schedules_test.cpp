@@ -116,13 +116,14 @@ TEST_F(DueSchedules, ADishOpensItsClassesWhereNothingElseWasSoldInThem)
         update pi_1 set use_yn = 'N' where store_idx in ('I24010200001', 'I24010200002');
         update pi_2 set use_yn = 'N' where store_idx in ('I24010200001', 'I24010200002');
         update pi_3 set use_yn = 'N' where store_idx in ('I24010200001', 'I24010200002');
+        update pi_3 set use_yn = 'N' where store_idx = 'B24010200001' and prod_l3_nm = '장찌개'; -- hidden everywhere
         update pi_master set use_yn = 'N' where store_idx = 'I24010200001')");
     carryOutDishes();
     EXPECT_EQ(ask(R"(
         select right(store_idx, 1), prod_l3_nm, a.use_yn || b.use_yn
         from pi_1 a join pi_2 b using (store_idx, prod_l1_cd) join pi_3 c using (store_idx, prod_l2_cd)
         where store_idx in ('I24010200001', 'I24010200002') and c.use_yn = 'Y' order by 2)"),
-              "1,김치찌개,YY|1,장찌개,YY");
+              "1,김치찌개,YY");
 }
 
 TEST_F(DueSchedules, ADishLeavesItsKeyItsPrinterAndItsStockToTheStore)

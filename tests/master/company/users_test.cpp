@@ -454,7 +454,9 @@ TEST_F(Scopes, TickedBrandsDoNotCountUntilTheirKindIsSaved)
         test::click(dialog, "BtnClose");
     });
     EXPECT_EQ(scope(), "");
-    EXPECT_EQ(said(), "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
+    EXPECT_EQ(said(),
+              "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?|이 조건으로 조회되는 매장이 없습니다.\n"
+              "'조회조건 설정'에서 선택해주십시오.");
 }
 
 TEST_F(Scopes, AFailedTickIsTold)
@@ -511,7 +513,7 @@ TEST_F(Scopes, ALimitWithoutTheRightEffectIsTold)
         int option;
         QList<const char*> pressed;
         QString told;
-    } cases[]{{0, {"SelectType3", "BtnSelectAll"}, "대부분의 화면에서 모든 매장이 조회됩니다."},
+    } cases[]{{0, {"SelectType3", "BtnSelectAll"}, "이 조건은 대부분의 화면에 적용되지 않습니다."},
               {0, {"SelectType1"}, ""},
               {1, {"SelectType2"}, "이 조건으로 조회되는 매장이 없습니다."},
               {1, {"SelectType2", "BtnSelectAll"}, ""}};

@@ -71,8 +71,11 @@ begin
             from pi_master g
             where c.store_idx = any ($1) and c.use_yn = 'N' and g.use_yn = 'Y' and g.virtual = 'N'
               and (c.store_idx, c.prod_l%2$s_cd, c.prod_l%1$s_cd) = (g.store_idx, g.prod_l%2$s_cd, g.prod_l%1$s_cd)
-              and concat(%1$s, c.store_idx, c.prod_l%2$s_cd, c.prod_l%1$s_cd) <> all ($2)$q$, level, greatest(level - 1, 1))
-        using stores, filled;
+              and concat(%1$s, c.store_idx, c.prod_l%2$s_cd, c.prod_l%1$s_cd) <> all ($2)
+              and not exists (select from pi_%1$s b -- hidden everywhere
+                              where (b.store_idx, b.prod_l%2$s_cd, b.prod_l%1$s_cd, b.use_yn) = ($3, c.prod_l%2$s_cd, c.prod_l%1$s_cd, 'N'))$q$,
+                       level, greatest(level - 1, 1))
+        using stores, filled, brand;
         holds_goods := format('exists (select from pi_master g
                                        where g.store_idx = store and g.prod_cd = any (%L)
                                          and (g.prod_l%s_cd, g.prod_l%s_cd) = (r.prod_l%2$s_cd, r.prod_l%3$s_cd))',
@@ -207,7 +210,7 @@ begin
             select array_agg(prod_cd), lacking
             from (select prod_cd, array_agg(store order by store) as lacking from pi_master g, unnest(stores) store
                   where g.store_idx = schedule.brand_idx and prod_cd = any (goods) and prod_gb in ('01', '09')
-                    and store || prod_cd <> all (owned)
+                    and store || prod_cd not in (select unnest(owned))
                   group by prod_cd) m
             group by lacking loop
             call hand_down_contents(schedule.brand_idx, beginners, menus);
