@@ -24,7 +24,7 @@ create table erp_purchase_order (
     reg_date           timestamp,
     upd_id             text,  -- who changed voucher or state last; ref erp_user
     upd_date           timestamp,
-    moved_date         date,  -- of a return or disposal that was taken back: the day on which its goods had left
+    moved_date         date,  -- of what was taken back: the day on which its goods had moved
     primary key (purchase_order_idx)
 );
 create index on erp_purchase_order (franchise_idx, form_types, jeonpyo_state);

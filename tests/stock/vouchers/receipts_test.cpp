@@ -78,6 +78,9 @@ TEST_F(PurchaseReceipts, ThatMayHaveComeAfterACountAreAskedAbout)
         click(dialog, "BtnOK");
     });
     EXPECT_EQ(press("BtnCommand1"), "입고 확정하시겠습니까?");
+    test::asMaker("update erp_stock_count set base_day = base_day + 1 where place = 'centre'");
+    press("BtnCommand2");
+    EXPECT_EQ(press("BtnCommand1"), "입고 확정하시겠습니까?") << "its day is known";
 }
 
 TEST_F(PurchaseReceipts, SayWhenTheyCountForAnEarlierMonthAndWhenTheirCorrectionsAreLost)

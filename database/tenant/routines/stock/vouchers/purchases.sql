@@ -78,6 +78,7 @@ begin
         where r.purchase_order_idx = new.purchase_order_idx and r.form_types = '2' and r.late_date is null and base > 0;
     elsif step = 'BA' then
         new.ipgo_pre_date := coalesce(old.ipgo_date, new.ipgo_pre_date);
+        new.moved_date := new.ipgo_pre_date;
         new.ipgo_date := null;
         delete from erp_purchase_order_list where purchase_order_idx = new.purchase_order_idx and form_types = '3';
     end if;
