@@ -119,25 +119,17 @@ Supplier CheckSheetSupplier(const QString& store, const QString& cell)
 }
 
 // A list that comes in again, say once its faults are mended, would have its goods in the stock twice.
-// Its receipt may have got another day: then it is known by its file and by all that it brought.
+// Its receipt may have moved it to today.
 bool mayBuyAgain(const QString& store, const db::Params& header, const db::Rows& lines)
 {
-    QStringList materials, amounts;
-    for (const db::Row& line : lines) {
-        if (line.text("status") != "정상") continue;
-        materials += line.text("mat_in_cd");
-        amounts += line.text("amount");
-    }
-    const db::Rows known =
-        readRowsToShow(R"(
-        select distinct or_c_mat_cd from erp_order_in_master h join erp_order_in_client using (store_idx, or_statement_cd)
+    QStringList materials;
+    for (const db::Row& line : lines)
+        if (line.text("status") == "정상") materials += line.text("mat_in_cd");
+    const db::Rows known = readRowsToShow(R"(
+        select distinct or_c_mat_cd from erp_order_in_master join erp_order_in_client using (store_idx, or_statement_cd)
         where store_idx = :store and or_m_com_cd = :supplier and or_c_mat_cd = any(:materials)
-          and (or_m_in_date = :day::date::text
-               or (or_m_bigo, or_m_date::date) = (:file, current_date)
-                  and not exists (select or_c_mat_cd, or_c_quamtity from erp_order_in_client l
-                                  where (l.store_idx, l.or_statement_cd) = (h.store_idx, h.or_statement_cd)
-                                  except select * from unnest(:materials::text[], :amounts::numeric[]))))",
-                       header + db::Params{{"store", store}, {"materials", materials}, {"amounts", amounts}});
+          and (or_m_in_date = :day::date::text or (or_m_in_date, or_m_bigo) = (current_date::text, :file)))",
+                                          header + db::Params{{"store", store}, {"materials", materials}});
     return known.isEmpty() || mayGiveUp(QString("이 거래처에서 같은 날 발주하거나 매입한 자재가 이미 %1건 "
                                                 "있습니다.\r중복하여 등록하시겠습니까?")
                                             .arg(known.size()));

@@ -230,13 +230,18 @@ TEST_F(DeliveryLists, NoGoodsAreReceivedTwiceOrNeverWithoutAWord)
         test::inNextDialog([](QWidget&) {}); // its receipt is closed
     });
     EXPECT_TRUE(press("BtnExcelIn").startsWith("입고등록을 하지 않아 재고에 반영되지 않았습니다."));
-    inImport([&](QWidget& dialog) {
-        readLeek(dialog, "2020-03-01", "1");
-        messages.answers = {1, 0};
-        EXPECT_TRUE(
-            press("BtnInsert", &dialog).contains("같은 날 발주하거나 매입한 자재가 이미 1건 있습니다."));
-    });
+    for (const char* received : {"'2020-03-01'", "current_date"}) {
+        tenant().exec(QByteArray("update erp_order_in_master set or_m_in_date = ") + received +
+                      " where or_m_in_date = '2020-03-01'");
+        inImport([&](QWidget& dialog) {
+            readLeek(dialog, "2020-03-01", "1");
+            messages.answers = {1, 0};
+            EXPECT_TRUE(
+                press("BtnInsert", &dialog).contains("같은 날 발주하거나 매입한 자재가 이미 1건 있습니다."))
+                << received;
+        });
+    }
     EXPECT_EQ(ask("select count(*) from erp_order_in_master where store_idx = :store and or_m_in_date = "
                   "'2020-03-01'"),
-              "1");
+              "0");
 }
