@@ -6,7 +6,7 @@
 #include "platform/ui/html_label.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
-#include "platform/ui/watch.h"
+#include "platform/ui/typing.h"
 #include <QCheckBox>
 #include <QDialog>
 #include <QGridLayout>
@@ -80,10 +80,7 @@ class TByteLoginForm : public QDialog {
                 Password_Edit->setText(id.compare(login.Login, Qt::CaseInsensitive) == 0 ? login.Password
                                                                                          : "");
         });
-        ui::onEvent(Password_Edit, QEvent::MouseButtonRelease, [this](QEvent&) {
-            if (!Password_Edit->isModified())
-                Password_Edit->selectAll(); // else it is typed behind the saved one
-        });
+        ui::typeOver(Password_Edit);
         connect(OKButton, &QPushButton::clicked, this, &TByteLoginForm::logIn);
         connect(CancelButton, &QPushButton::clicked, this, [this] { done(Rejected); });
         (ID_Edit->text().trimmed().isEmpty() ? ID_Edit : Password_Edit)->setFocus();

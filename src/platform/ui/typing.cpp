@@ -4,6 +4,7 @@
 #include "platform/ui/desktop.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include "platform/ui/watch.h"
 
 #include <algorithm>
 #include <QAbstractButton>
@@ -220,7 +221,17 @@ void ui::leaveTypingTo(QAbstractButton* button)
 
 void ui::watchTyping()
 {
-    if (!watch) watch = new Watch(qApp);
+    if (!::watch) ::watch = new Watch(qApp);
+}
+
+void ui::typeOver(QLineEdit* box)
+{
+    watch(box, [box](QEvent& event) {
+        const bool isClick =
+            event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::ContextMenu;
+        if (isClick && !box->isModified()) box->selectAll();
+        return false;
+    });
 }
 
 std::optional<db::Decimal> ui::typedNumber(const QString& text)

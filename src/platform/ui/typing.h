@@ -5,6 +5,7 @@
 #include <QTime>
 
 class QAbstractButton;
+class QLineEdit;
 class QWidget;
 
 // What every command begins with: takes what is still being typed in a window, be it a syllable, a day or a
@@ -30,6 +31,9 @@ class HoldsTyping {
 void watchTyping();
 // But not by this one, whose command sees to it.
 void leaveTypingTo(QAbstractButton* button);
+
+// The password that a box begins with gives way to what is typed: behind it nobody would see that.
+void typeOver(QLineEdit* box);
 
 // The number that somebody typed or pasted: " -1,250.5\n". Commas stand between thousands or not at all. How
 // large, how fine and whether below 0 it may be is up to the caller.

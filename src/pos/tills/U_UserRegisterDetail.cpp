@@ -5,6 +5,7 @@
 #include "common/dm.h"
 #include "common/lookups.h"
 
+#include "platform/ui/typing.h"
 #include "platform/ui/watch.h"
 #include <QFocusEvent>
 #include <QLineEdit>
@@ -126,11 +127,12 @@ void guideTyping(FormDialog& dialog)
     auto* password = form.control<QLineEdit>("pwd");
     password->setEchoMode(QLineEdit::Password);
     password->setMaxLength(32767); // a longer one than fits is refused, not cut
+    ui::typeOver(password);
     for (const char* column : {"id", "pwd"})
         form.control<QLineEdit>(column)->setValidator(new LoginLetters(&form));
     for (const Field& field : userFields())
         for (QWidget* control : form.controls(field.column))
-            if (auto* edit = qobject_cast<QLineEdit*>(control))
+            if (auto* edit = qobject_cast<QLineEdit*>(control); edit && edit != password)
                 ui::watch(edit,
                           [edit](QEvent& event) { // Tab selects the text, and the next key would replace it
                               if (event.type() == QEvent::FocusIn &&

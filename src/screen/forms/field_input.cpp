@@ -94,7 +94,7 @@ struct WordsInput : LinesInput {
         addLine(field.type.limit);
         if (field.type.kind == Field::Secret) {
             line()->setEchoMode(QLineEdit::Password);
-            selectByClick(line(), line()); // else it is typed behind a proposed one, unseen
+            ui::typeOver(line());
         }
         if (field.isLatin) TJovUtils::SetKorOrEng(false, line());
         if (field.isRight) line()->setAlignment(Qt::AlignRight);

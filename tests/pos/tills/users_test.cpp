@@ -120,6 +120,27 @@ TEST_F(Users, GetNoPasswordThatWasCutUnseen)
     });
 }
 
+TEST_F(Users, ANewPasswordIsNotTypedBehindTheOldOne)
+{
+    Screen& screen = open(ShowUserRegisterForm);
+    goTo(screen, "DBAdvGrid1", "emp_no", "0003");
+    for (const bool byMouse : {true, false}) {
+        inNextDialog([&](QWidget& dialog) {
+            test::activate(dialog);
+            auto* password = find<QLineEdit>(dialog, "pwd");
+            if (byMouse)
+                QTest::mouseClick(password, Qt::LeftButton);
+            else
+                password->setFocus(Qt::TabFocusReason);
+            QCoreApplication::processEvents(); // the other boxes put their caret later
+            test::keys("new1");
+            EXPECT_EQ(password->text(), "new1") << byMouse;
+            click(dialog, "BtnCancel");
+        });
+        screen.command(Tool::Save);
+    }
+}
+
 TEST_F(Users, WhoLeavesKeepsNoLoginUnasked)
 {
     Screen& screen = open(ShowUserRegisterForm);
