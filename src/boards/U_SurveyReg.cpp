@@ -314,7 +314,7 @@ QString OpenSurveyEditor(QWidget* owner, const QString& survey)
                ExecScalarInt(
                    "select count(*) from erp_survey_store_temp where groupidx = :work and ss_selected = 1",
                    {{"work", lists->work().key()}}) != 0 ||
-               ShowMsg("선택한 매장이 없어 어느 매장에도 보이지 않습니다.\r그래도 저장하시겠습니까?", 2) == 1;
+               mayGiveUp("선택한 매장이 없어 어느 매장에도 보이지 않습니다.\r그래도 저장하시겠습니까?");
     };
     editor.confirm = [&] {
         const QString push = pushChoices.value(editor.form().value("push_store_or_user").toInt()).text;

@@ -160,9 +160,9 @@ QList<Check> ruleChecks(const MessageMemo* memo)
              forCoupons({"ma_coupon_expirydate",
                          [](const Form& form) { return form.number("ma_coupon_expirydate") > 0; },
                          "쿠폰 유효기간을 확인하시기 바랍니다."})),
-        when(
-            "ma_use_yn", "Y",
-            forCoupons(asking(noRowIn("ma_coupon_dccode", discountNotGiven + "\r그래도 저장하시겠습니까?", R"(
+        when("ma_use_yn", "Y",
+             forCoupons(
+                 asking(noRowIn("ma_coupon_dccode", discountNotGiven() + "\r그래도 저장하시겠습니까?", R"(
                  select where not is_discount_given(coalesce(:own_store, :ma_brand_idx), :ma_coupon_dccode,
                                                     current_date + :ma_coupon_expirydate::integer))")))),
         required("ma_schedule_period", "자동발송 주기를 입력하셔야 합니다."),

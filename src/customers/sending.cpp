@@ -239,7 +239,7 @@ bool TfmSmsSend::checkValues()
     QString unknown;
     bool isRefused = false;
     try {
-        // Only a list of members brings more than names.
+        // Only a list of members brings more than names (1); a coupon has its number (8).
         unknown = batch_
                       .run(R"(
             select string_agg(option_nm, ', ' order by no)
@@ -261,7 +261,7 @@ bool TfmSmsSend::checkValues()
     return (unknown.isEmpty() ||
             mayGiveUp("입력하거나 엑셀로 불러온 수신자는 " + unknown +
                       " 값이 없어 0이나 빈칸으로 발송됩니다.\r그래도 발송하시겠습니까?")) &&
-           (!isRefused || mayGiveUp(discountNotGiven + "\r그래도 발송하시겠습니까?"));
+           (!isRefused || mayGiveUp(discountNotGiven() + "\r그래도 발송하시겠습니까?"));
 }
 
 } // namespace customers

@@ -102,6 +102,14 @@ Choices couponChoices(const QString& brand, const QString& first)
                      first);
 }
 
+QString discountNotGiven()
+{
+    const QString said = "쿠폰 유효기간 끝까지 이 할인코드를 적용하는 매장이 없습니다.\r"
+                         "적용 상품과 종료일자를 확인하세요.";
+    if (IsStoreLogin()) return said; // its coupons have its own codes
+    return said + "\r본사 할인코드는 '할인코드관리(프랜차이즈)'로 매장에 전송해야 합니다.";
+}
+
 bool hasMessageServiceHost()
 {
     return !GetInstallationSetting("SMS_SERVICE_ADDRESS").isEmpty();

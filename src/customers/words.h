@@ -49,9 +49,7 @@ inline const QString couponPlaceholder = "{$쿠폰번호}";
 Choices couponChoices(const QString& brand, const QString& first = {});
 
 // Said when `is_discount_given` finds no till that takes a coupon on its last day.
-inline const QString discountNotGiven = "쿠폰 유효기간 끝까지 이 할인코드를 적용하는 매장이 없습니다.\r"
-                                        "적용 상품과 종료일자를 확인하세요.\r본사 할인코드는 "
-                                        "'할인코드관리(프랜차이즈)'로 매장에 전송해야 합니다.";
+QString discountNotGiven();
 
 // The web host; an installation may have none.
 bool hasMessageServiceHost();

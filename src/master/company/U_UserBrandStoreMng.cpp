@@ -228,12 +228,13 @@ void VisibilityDialog::save()
 void VisibilityDialog::tellEffect() const
 {
     if (savedType_ < ByBrand) return;
-    if (!IsBrandSelectByUser())
+    if (ExecScalarInt("select count(*) from store_scope(:limited, always_limited => true)",
+                      {{"limited", user_}}) == 0)
+        ShowMsg("이 조건으로 조회되는 매장이 없습니다.\r'조회조건 설정'에서 선택해주십시오.");
+    else if (!IsBrandSelectByUser())
         ShowMsg("이 조건은 대부분의 화면에 적용되지 않습니다.\r"
                 "적용하려면 '환경 설정 관리'에서 매장 / 브랜드 구분을 "
                 "'지정 매장/브랜드 구분방식'으로 선택해주십시오.");
-    else if (ExecScalarInt("select count(*) from store_scope(:limited)", {{"limited", user_}}) == 0)
-        ShowMsg("이 조건으로 조회되는 매장이 없습니다.\r'조회조건 설정'에서 선택해주십시오.");
 }
 
 } // namespace

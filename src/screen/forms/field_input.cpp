@@ -115,6 +115,7 @@ struct WordsInput : LinesInput {
         if (!text.contains(signs)) return;
         const qsizetype caret = text.left(line()->cursorPosition()).replace(signs, by).size();
         line()->setText(text.replace(signs, by));
+        line()->setModified(true);
         line()->setCursorPosition(int(caret));
     }
     QString text() const override

@@ -6,7 +6,8 @@
 using namespace stock::vouchers;
 
 // Goods move, and are owed, on their expected day, which is proposed when the order is entered. An order that
-// is younger than that day says when they came, and so does one whose receipt was taken back.
+// is younger than that day says when they came, and so does one whose receipt was taken back
+// today; earlier, perhaps nothing had come.
 static QString cameLater(const QList<db::Row>& rows)
 {
     const QString counted = remarkOn(rows, R"(
@@ -15,13 +16,13 @@ static QString cameLater(const QList<db::Row>& rows)
         join erp_stock_count n on (n.place, n.owner, n.jaje_code) = ('centre', h.franchise_idx, l.jaje_code)
         where purchase_order_idx = any(:vouchers) and l.form_types = '2' and l.jaje_qty <> 0 and jeonpyo_state = 'A'
           and base_day > ipgo_pre_date and reg_date::date <= ipgo_pre_date
-          and ipgo_pre_date is distinct from moved_date)",
+          and (ipgo_pre_date, upd_date::date) is distinct from (moved_date, current_date))",
                                      "입고예정일 이후에 실사한 자재가 있는 전표가 %1 건 있습니다.\r"),
                   ofEarlierMonths = remarkOn(rows, R"(
         select count(*) from erp_purchase_order
         where purchase_order_idx = any(:vouchers) and jeonpyo_state = 'A'
           and ipgo_pre_date < date_trunc('month', current_date) and reg_date::date <= ipgo_pre_date
-          and ipgo_pre_date is distinct from moved_date)",
+          and (ipgo_pre_date, upd_date::date) is distinct from (moved_date, current_date))",
                                              "입고예정일이 이번 달 이전인 전표가 %1 건 있어 그 달의 매입으로 "
                                              "등록됩니다.\r");
     if (counted.isEmpty() && ofEarlierMonths.isEmpty()) return {};

@@ -86,6 +86,7 @@ TEST(TypingInForms, ABoxStoresWhatWasTypedOrRefusesIt)
         {field(20).taking("[0-9]"), "", "[010-1234 5678]a", "01012345678"},
         {field(Field::Memo).upTo(3), "", "[ab😀]", "ab"},
         {field(Field::Secret).upTo(4), "", "12345", refused}, // nobody would see the end cut off
+        {field(Field::Secret).upTo(4), "", "[12345\n]", refused},
         {phone, "", "[02-555-1234]", "02-555-1234"},
         {phone, "", "02-555-1234", "02-555-1234"},
         {phone, "", "025551234", "02-555-1234"},

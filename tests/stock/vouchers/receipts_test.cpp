@@ -81,6 +81,9 @@ TEST_F(PurchaseReceipts, ThatMayHaveComeAfterACountAreAskedAbout)
     test::asMaker("update erp_stock_count set base_day = base_day + 1 where place = 'centre'");
     press("BtnCommand2");
     EXPECT_EQ(press("BtnCommand1"), "입고 확정하시겠습니까?") << "its day is known";
+    press("BtnCommand2");
+    tenant().exec("update erp_purchase_order set upd_date = upd_date - interval '1 day'");
+    EXPECT_TRUE(press("BtnCommand1").startsWith("입고예정일 이후에")) << "taken back since nothing had come";
 }
 
 TEST_F(PurchaseReceipts, SayWhenTheyCountForAnEarlierMonthAndWhenTheirCorrectionsAreLost)
