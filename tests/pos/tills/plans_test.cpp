@@ -97,12 +97,13 @@ TEST_F(Plans, EachValueOfADayStandsAtItsCaptionAndTellsWhoWasLate)
 TEST_F(Plans, ACorrectedBreakChangesTheHoursOfItsDayAlone)
 {
     ask("update erp_secom set time_car = 7");
-    Screen& screen = openWeek();
+    Screen& screen = open(ShowSecomForm);
+    goToWeek(screen, last); // whose month the last list shows
     doubleClick(screen, "GridWeek", gridOf(screen, "GridWeek").model().find({{"birthday", "910101"}}),
                 "name");
-    typeCell(screen, "GridDays", 2, "break_time", "00:15");
+    typeCell(screen, "GridDays", 0, "break_time", "00:15");
     picture(screen, "secom");
-    EXPECT_EQ(cell(screen, "GridDays", 2, "time_yg"), "01:45");
+    EXPECT_EQ(cell(screen, "GridDays", 0, "time_yg"), "01:45");
     EXPECT_EQ(ask("select count(*) from erp_secom where break_time = '00:15'"), "1");
     gridOf(screen, "GridMonth").goTo({{"work_date", last.toString(Qt::ISODate)}});
     EXPECT_EQ(captioned(screen, "GridMonth", gridOf(screen, "GridMonth").currentLine()),
