@@ -1,6 +1,7 @@
 // Who worked when, and for what pay, as the tills have recorded it: by employee, or all days in one list.
 #include "pos/tills/screens.h"
 
+#include "platform/ui/look.h"
 #include "screen/reports/buttons.h"
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
@@ -17,6 +18,21 @@ static QList<MakeFilter> filters()
 
 static const QString nothingToExport = "엑셀저장 할 데이터가 없습니다.";
 
+// A day on which somebody forgot to clock out is paid nothing, which the sums of a month don't show.
+static grid::Style redWhenIncomplete(const db::Row& employee)
+{
+    return {{}, employee.flag("is_incomplete") ? ui::colour::warning : QColor()};
+}
+
+static void tellOfIncomplete(ReportScreen& screen)
+{
+    QObject::connect(&screen.grid(), &grid::Grid::filled, &screen, [&screen] {
+        const bool isAny = !screen.grid().model().rows().where("is_incomplete", "t").isEmpty();
+        screen.setHeadline(
+            isAny ? "붉은색: 퇴근이나 마감 기록이 없는 날은 금액과 총시간에 포함되지 않았습니다." : "");
+    });
+}
+
 void ShowAttendanceForm()
 {
     const auto openAsZero = [](const db::Row& day) {
@@ -31,10 +47,12 @@ void ShowAttendanceForm()
                    .columns = {Column("store_nm", "매장명").width(90),
                                Column("id", "아이디").width(60),
                                {"emp_nm", "성명", grid::Centre.wide(70), grid::RowCount},
-                               {"totsum", "금액", grid::Money, grid::Sum},
-                               {"tottime", "총시간", grid::Duration}},
+                               Column("totsum", "금액", grid::Money, grid::Sum).styled(redWhenIncomplete),
+                               Column("tottime", "총시간", grid::Duration).styled(redWhenIncomplete)},
                    .statement = R"(
-                       select store_idx, store_nm, emp_no, w.id, emp_nm, sum(totsum) as totsum, sum(tottime) as tottime
+                       select store_idx, store_nm, emp_no, w.id, emp_nm, sum(totsum) as totsum, sum(tottime) as tottime,
+                              bool_or(workendtime is null and coalesce(tottime, 0) = 0
+                                      and ymd < to_char(business_day(), 'YYYYMMDD')) as is_incomplete
                        from working_day w join directory.ecm_store_info using (store_idx)
                        where store_idx = any(:stores) and ymd between :from and :to and has_text(staff_nm, :name)
                        group by store_idx, store_nm, emp_no, w.id, emp_nm
@@ -58,6 +76,7 @@ void ShowAttendanceForm()
                    .excel = "근태 조회(%period%)",
                    .sheet = "%period%"}},
         .commands = {{Tool::Excel, exportOrSay(1, nothingToExport)}},
+        .onOpen = tellOfIncomplete,
     });
 }
 

@@ -31,6 +31,20 @@ TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
               "퇴근 3|외출횟수 2|외출시간 7|시간 2시간 5분|시급합계 1,500");
 }
 
+TEST_F(Tills, PayThatLacksADayWithoutClockOutSaysSo)
+{
+    const auto told = [] {
+        Screen& screen = open(ShowAttendanceForm);
+        screen.findChild<PeriodFilter*>()->setPeriod({2015, 3, 1}, QDate::currentDate());
+        screen.command(Tool::Refresh);
+        return find<QLabel>(screen, "LabelTitle")->text();
+    };
+    EXPECT_EQ(told(), "") << "three are still at work today";
+    ask("insert into ei_working values (:owner, '0003', '2015-03-02', '20150302', '2015-03-02 10:00:00', "
+        "'01', 'N')");
+    EXPECT_TRUE(told().startsWith("붉은색: 퇴근이나 마감 기록이 없는 날은"));
+}
+
 TEST_F(Tills, AttendanceIsFoundByTheNameThatPeopleHaveNow)
 {
     ask("update ei_employee set emp_nm = '지금' where emp_no = '0003'");
