@@ -60,6 +60,14 @@ bool isPaid(const Form& form)
            wageOfGrade(form).toDouble() == 0;
 }
 
+// The reminder after a raise leaves out those who have left.
+bool returnsBelowGrade(const Form& form)
+{
+    return !form.isNew() && form.value("use_yn").toUpper() == "Y" && form.number("emp_payamt").isZero() &&
+           !form.number("eia_amt").isZero() &&
+           form.number("eia_amt").toDouble() < wageOfGrade(form).toDouble();
+}
+
 // The tills go by "재직여부" alone.
 bool leavesWithLogin(const Form& form)
 {
@@ -116,6 +124,9 @@ QList<Check> userChecks()
             required("emp_nm", "이름을 확인해주십시오."),
             asking({"eia_amt", isPaid, "시급액과 급여액이 모두 0원입니다.\r저장하시겠습니까?", Check::Nothing,
                     true, QByteArrayList{"eia_grd", "eia_amt", "emp_payamt"}}),
+            asking({"eia_amt", std::not_fn(returnsBelowGrade),
+                    "시급액이 시급등급의 현재 금액보다 적습니다.\r저장하시겠습니까?", Check::Nothing, true,
+                    QByteArrayList{"use_yn"}}),
             asking({"use_yn", std::not_fn(leavesWithLogin),
                     "재직여부가 Y이면 퇴사일자 후에도 POS에 로그인할 수 있습니다.\r저장하시겠습니까?",
                     Check::Nothing, true, QByteArrayList{"to_ymd", "use_yn"}})};

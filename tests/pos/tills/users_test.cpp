@@ -157,6 +157,26 @@ TEST_F(Users, WhoLeavesKeepsNoLoginUnasked)
     EXPECT_EQ(ask("select use_yn from ei_employee where store_idx = :owner and emp_no = '0003'"), "N");
 }
 
+TEST_F(Users, WhoReturnsIsNotPaidAsBeforeARaiseUnasked)
+{
+    ask("update ei_employee set use_yn = 'N', eia_grd = '03', eia_amt = 9000 where store_idx = :owner and "
+        "emp_no = '0003'");
+    Screen& screen = open(ShowUserRegisterForm);
+    choose(screen, "OptionUse", "비재직");
+    inNextDialog([this](QWidget& dialog) {
+        choose(dialog, "use_yn", "Y");
+        messages.answers = {2};
+        click(dialog, "BtnOK");
+        EXPECT_TRUE(said().startsWith("시급액이 시급등급의 현재 금액보다 적습니다."));
+        choose(dialog, "eia_grd", "3등급");
+        click(dialog, "BtnOK");
+        EXPECT_EQ(said(), "");
+    });
+    screen.command(Tool::Save);
+    EXPECT_EQ(ask("select use_yn, eia_amt from ei_employee where store_idx = :owner and emp_no = '0003'"),
+              "Y,12000");
+}
+
 TEST_F(Users, ADayOfLeavingCanBeTakenBack)
 {
     ask("update ei_employee set to_ymd = '2015-03-04' where emp_no = '0003'");
