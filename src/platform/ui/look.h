@@ -8,9 +8,6 @@ namespace ui {
 // Sets style, palette and font of the application.
 void applyLook(QApplication& application);
 
-// The property of a box whose text a command has taken: what is typed after its message replaces a number.
-inline constexpr auto isTaken = "isTaken";
-
 // Colours with a meaning, the same in every window.
 namespace colour {
 inline const QColor accent{0x2a, 0x62, 0x9b};

@@ -2,8 +2,8 @@
 
 #include "platform/ui/busy.h"
 #include "platform/ui/desktop.h"
-#include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include "platform/ui/number_box.h"
 #include "platform/ui/watch.h"
 
 #include <algorithm>
