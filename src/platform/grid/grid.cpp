@@ -392,25 +392,8 @@ void Grid::setRows(const db::Rows& rows)
     showPage();
 }
 
-void Grid::showRows(const db::Rows& rows)
+void Grid::fill(const db::Rows& rows)
 {
-    const QModelIndex before = table_.currentIndex();
-    const int left = table_.horizontalScrollBar()->value();
-    const int top = table_.verticalScrollBar()->value();
-    QList<std::pair<QByteArray, QString>> key;
-    if (const auto row = currentRow()) key = keyOf(*row);
-    QHash<decltype(key), qsizetype> following; // as many as may go along with it, numbered
-    for (int line = before.row() + 1; !key_.isEmpty() && line < lineCount() && following.size() < 200; ++line)
-        if (model_.isData(line)) following.insert(keyOf(model_.row(line)), following.size());
-    const auto ends = [this] { // which tell the same rows from others
-        const db::Rows& shown = model_.rows();
-        return shown.isEmpty() ? QList<decltype(key)>()
-                               : QList{keyOf(shown.first()), keyOf(shown[shown.size() - 1])};
-    };
-    const auto endsBefore = ends();
-    const int countBefore = model_.dataLines();
-
-    filling_ = true;
     if (across_) {
         QList<QByteArray> lines = key_;
         if (key_.isEmpty())
@@ -431,6 +414,29 @@ void Grid::showRows(const db::Rows& rows)
         model_.sortBy(sorted, order_->direction, sortedWithin_);
     applySpans();
     widen();
+}
+
+// The user stays at his row, or at the next one that is still there.
+void Grid::showRows(const db::Rows& rows)
+{
+    const QModelIndex before = table_.currentIndex();
+    const int left = table_.horizontalScrollBar()->value();
+    const int top = table_.verticalScrollBar()->value();
+    QList<std::pair<QByteArray, QString>> key;
+    if (const auto row = currentRow()) key = keyOf(*row);
+    QHash<decltype(key), qsizetype> following; // as many as may go along with it, numbered
+    for (int line = before.row() + 1; !key_.isEmpty() && line < lineCount() && following.size() < 200; ++line)
+        if (model_.isData(line)) following.insert(keyOf(model_.row(line)), following.size());
+    const auto ends = [this] { // which tell the same rows from others
+        const db::Rows& shown = model_.rows();
+        return shown.isEmpty() ? QList<decltype(key)>()
+                               : QList{keyOf(shown.first()), keyOf(shown[shown.size() - 1])};
+    };
+    const auto endsBefore = ends();
+    const int countBefore = model_.dataLines();
+
+    filling_ = true;
+    fill(rows);
     int line = key.isEmpty() ? -1 : model_.find(key);
     const bool isLeft = keepsToRow_ && line < 0 && countBefore > 0;
     if (before.isValid()) lineAfter_ = before.row();

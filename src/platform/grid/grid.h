@@ -113,6 +113,7 @@ class Grid : public QWidget, public ui::HoldsTyping {
         Qt::SortOrder direction;
     };
     void showColumns(const Columns& columns);
+    void fill(const db::Rows& rows);
     void showRows(const db::Rows& rows);
     void showPage();
     db::Rows rowsOfPage(int page) const;
