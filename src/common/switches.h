@@ -27,21 +27,21 @@ struct StoreSwitch {
 
 // Everywhere: store orders
 inline constexpr Switch
-    // a line's unit may change between release unit and weight
+    // materials are picked without their management codes, and their units and prices may change there
     IsNotWelfareOrderClient{"F17061500001", Switch::Anyone, true},
     // asked by no screen
     IsNotCollectionReportClient{"F18121900001", Switch::Anyone, true},
-    // unit quantities of store lines may be edited
+    // sub-materials follow their materials' quantities, units stay, and orders aren't entered by touch
     IsCollectionReportClient{"F18121900001"},
-    // unit quantities entered by stores are checked
+    // stores order whole units: what they type is rounded up
     IsClientE{"F20081000001 F11062000001", Switch::StoreLogin},
-    // the quantity box and purchase vouchers check quantities
+    // purchase dialogs take quantities below 0; purchase lists let no quantity or material be changed
     IsClientBOrTest{"F11062000001 F18031900001"},
     // gifts and discounts are no voucher kinds for stores
     IsWelfareOrderClientLogin2{"F17061500001"},
     // orders are entered first and submitted later
     IsExtendedOrderKindFranchise{"F16121200003 F11062000001 F17061500001"},
-    // voucher options (all, general, daily), reception times, delivery days per material
+    // some materials have order and delivery days of their own, and go into vouchers of their own
     IsClientEOrTest{"F11062000001 F20081000001"},
     // new orders of stores are refused after the reception time
     IsOrderAllowedCheckClient{"F11062000001 F20081000001"},
@@ -49,7 +49,7 @@ inline constexpr Switch
     IsDeliveryDayCheckFranchise{"F12042300001"},
     // only materials on the store's account, with royalties
     IsCenterOrderFranchiseKey{"F16121200003"},
-    // kinds of order of its own, some of them also outside the order window
+    // stores can't change the kind of a saved order
     IsCenterOrderFranchiseKey2{"F16121200003"},
     // materials are offered by store-material group
     IsStoreGroupOrderFranchise{"F16121200003 F15040700001 F15012000001 F17111400001 F11070100001 "
@@ -102,20 +102,20 @@ inline constexpr Switch
     IsViewOnlyCenterLogin{"F13101000002", Switch::CenterLogin},
     // orders, returns, disposals and delivery courses are kept per centre
     IsClientB{"F18031900001"},
-    // prints, ledger, receipts and receivables name the centre
+    // two copies of a statement have wide names, the centre's account and what is owed to it (`statement_rule`)
     IsClientGroupC{"F17011300001 F11062000001 F18031900001 F19021300001"},
     // centres are offered the materials of all centres, unless an order belongs to one
     IsAllMaterialsClient{"F12022400001 F15040700001", Switch::CenterLogin},
     // centres choose among all centres; store_scope (stores.sql) names the same key
     IsAllCentersClient{"F18101700001", Switch::CenterLogin},
-    // the franchise has a default centre
+    // the franchise may have a default centre, whose lines alone count against a store's credit
     IsClientGroupD{"F18031900001 F11062000001 F19021300001"};
 
 // Everywhere: quantities, stock and menu
 inline constexpr Switch
     // asked by no screen
     IsWelfareOrderClientLogin{"F17061500001"},
-    // receipt and issue screens show transfers and offer a choice of centre
+    // units and prices of orders are fixed, each kind has rules of its own, and ledgers show production
     IsWelfareOrderClient{"F17061500001"},
     // quantities without a fixed number of decimals are whole
     IsWholeQuantityClient{"F18051400004"},
@@ -260,7 +260,7 @@ inline constexpr Switch
 
 // clang-format on
 
-// A new order may be saved although the store's order-time check has failed.
+// Orders aren't held against the store's credit.
 bool IsCenterOrderFranchise();
 bool CanDeleteStoreOrder();
 
