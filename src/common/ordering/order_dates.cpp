@@ -6,6 +6,11 @@
 #include "common/switches.h"
 #include "platform/ui/message.h"
 
+QString centerOfCourses(const QString& center)
+{
+    return IsClientB() ? center : QString();
+}
+
 bool hasOwnDeliveryDays(const QString& store)
 {
     return IsDeliveryDayCheckFranchise() && CheckStoreDeliveryDay(store) == 1;
@@ -27,7 +32,7 @@ StoreDeliveryCourse openCourse(const QString& store, const QString& center)
 {
     if (hasOwnDeliveryDays(store)) return GetStoreDeliveryCourse(store);
     return firstOpen(readRows("select * from open_courses_of_store(:store, :center)",
-                              {{"store", store}, {"center", IsClientB() ? center : QString()}}));
+                              {{"store", store}, {"center", centerOfCourses(center)}}));
 }
 
 std::optional<OrderDates> datesOf(const StoreDeliveryCourse& found)
@@ -52,11 +57,11 @@ std::optional<OrderDates> GetDeliveryDates(const QString& store, const QString& 
 
 std::optional<QDateTime> GetCourseShipDate(const QString& store, const QString& course, const QString& center)
 {
-    const auto dates = datesOf(
-        hasOwnDeliveryDays(store)
-            ? GetStoreDeliveryCourse(store)
-            : firstOpen(readRows("select * from open_courses(:franchise, :course, :center)",
-                                 {{"course", course}, {"center", IsClientB() ? center : QString()}})));
+    const auto dates =
+        datesOf(hasOwnDeliveryDays(store)
+                    ? GetStoreDeliveryCourse(store)
+                    : firstOpen(readRows("select * from open_courses(:franchise, :course, :center)",
+                                         {{"course", course}, {"center", centerOfCourses(center)}})));
     return dates ? std::optional(dates->shipped) : std::nullopt;
 }
 

@@ -8,6 +8,9 @@ struct OrderDates {
     QDateTime ordered, shipped;
 };
 
+// The centre whose courses count, or "" where all share them.
+QString centerOfCourses(const QString& center);
+
 // Nothing, after a message, when no window is open. Head office gets the present moment then.
 std::optional<OrderDates> GetDeliveryDates(const QString& store, const QString& center = {});
 // The same for another course than the store's own.

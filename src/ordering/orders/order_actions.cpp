@@ -184,7 +184,7 @@ void newOrder(ReportScreen& screen)
         Entry entry{.isNew = true,
                     .store = store.code(),
                     .heldCenter = NeedsOneTickedCenter() ? centers.first() : QString(),
-                    .givenCenter = IsClientB() ? centers.first() : QString()};
+                    .givenCenter = centerOfCourses(centers.value(0))};
         if (!IsStoreLogin() && GetBaljuFormType() == BaljuForm::Excel) return makeEmptyOrder(screen, entry);
         if (IsStoreLogin() && !mayStoreOrder(entry)) return;
         const BaljuForm form = formOfEntry();
@@ -221,7 +221,7 @@ void copyOrder(ReportScreen& screen)
             return;
         Entry copy{.isNew = true,
                    .copied = row->text("balju_idx"),
-                   .givenCenter = IsClientB() ? row->text("center_code") : QString()};
+                   .givenCenter = centerOfCourses(row->text("center_code"))};
         // Given up and pressed once more, it must not mean an order of that store.
         screen.grid().keepingToRow([&] {
             if (storeOf(screen).pickAndSearch()) copy.store = storeOf(screen).code();

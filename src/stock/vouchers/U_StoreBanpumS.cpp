@@ -5,6 +5,7 @@
 #include "common/login.h"
 #include "common/money.h"
 #include "common/options.h"
+#include "common/ordering/order_dates.h"
 #include "common/ordering/order_rules.h"
 #include "common/switches.h"
 #include "platform/ui/message.h"
@@ -75,7 +76,7 @@ void EditVoucher(ReportScreen& screen, const ReturnKind& kind)
     if (!row || !launch::ShowStoreBaljuRegisterDialog) return;
     const launch::StoreVoucher asked{.kind = kind.kind,
                                      .voucher = row->text("balju_idx"),
-                                     .center = IsClientB() ? row->text("center_code") : QString()};
+                                     .center = centerOfCourses(row->text("center_code"))};
     listSaved(screen, "balju_idx", launch::ShowStoreBaljuRegisterDialog(&screen, asked));
 }
 

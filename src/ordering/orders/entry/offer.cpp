@@ -2,6 +2,7 @@
 #include "common/login.h"
 #include "common/lookups.h"
 #include "common/options.h"
+#include "common/ordering/order_dates.h"
 #include "common/ordering/order_kinds.h"
 #include "common/switches.h"
 #include "ordering/orders/entry/order_entry.h"
@@ -89,7 +90,7 @@ void offerMaterials(const Entry& entry, const Offer& offer)
          {"in_use", offer.inUse},
          {"center", centerOf(entry)},
          {"course", !entry.isNew && BaljuJajeBaesongOption.is("PART_BAESONG") ? entry.course : QString()},
-         {"course_center", IsClientB() ? entry.givenCenter : QString()},
+         {"course_center", centerOfCourses(entry.givenCenter)},
          {"in_boxes", entry.isByTouch},
          {"used_classes", entry.isByTouch && OffersOnlyClassesInUse()},
          {"by_group", IsStoreGroupOrderFranchise()},

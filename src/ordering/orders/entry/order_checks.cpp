@@ -91,9 +91,8 @@ QString deliveryOf(const Entry& entry)
 static bool isInOrderWindow(const Entry& entry)
 {
     if (!IsShipDayCheckedClient()) return true;
-    return LookupFieldValue(
-               "select chulgo_date::date from open_courses_of_store(:store, :center) limit 1",
-               {{"store", entry.store}, {"center", IsClientB() ? entry.givenCenter : QString()}}) ==
+    return LookupFieldValue("select chulgo_date::date from open_courses_of_store(:store, :center) limit 1",
+                            {{"store", entry.store}, {"center", centerOfCourses(entry.givenCenter)}}) ==
            entry.shipDay.toString(Qt::ISODate);
 }
 

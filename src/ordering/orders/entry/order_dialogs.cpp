@@ -52,7 +52,7 @@ void ShowDeliveryCourseInfo(const QString& store, const QString& center)
         .cancel = {"bsSkinButton1", "확인"},
         .beside = [] { return new MonthCalendar({.homeObject = "bsSkinButton2"}); },
     };
-    pickRow(courses, {}, {{"store", store}, {"center", IsClientB() ? center : QString()}});
+    pickRow(courses, {}, {{"store", store}, {"center", centerOfCourses(center)}});
 }
 
 void ShowMaterialHistory(const QString& franchise, const QString& material)

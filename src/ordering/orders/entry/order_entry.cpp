@@ -4,6 +4,7 @@
 #include "common/lists.h"
 #include "common/login.h"
 #include "common/options.h"
+#include "common/ordering/order_dates.h"
 #include "common/ordering/order_kinds.h"
 #include "common/switches.h"
 
@@ -57,7 +58,7 @@ void loadLines(const Entry& entry)
                   tablesOf(entry) + db::Params{{"group", entry.group},
                                                {"copy", isCopy},
                                                {"store", entry.store},
-                                               {"course_center", IsClientB() ? entry.givenCenter : QString()},
+                                               {"course_center", centerOfCourses(entry.givenCenter)},
                                                {"voucher", entry.voucher},
                                                {"source", isCopy ? entry.copied : entry.voucher}});
     transaction.commit();
