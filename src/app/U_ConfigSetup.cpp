@@ -166,7 +166,7 @@ Row scaling()
         .save =
             [](Form& form) {
                 WriteScaleOption(isUsed(form));
-                ReadScaleOption() == isUsed(form) ? form.countAsRead() : void(ShowMsg(notChanged));
+                ReadScaleOption() == isUsed(form) ? form.countAsRead() : ShowMsg(notChanged);
             },
         .note = "화면 크기에 맞게 사이즈를 조절합니다. 종료 후 재시작시 적용됩니다.",
     };
@@ -261,14 +261,13 @@ Row receivableStage()
         try {
             if (readRows("select directory.is_admin_password(:password)", {{"password", *password}})
                     .text(0, 0) != "t")
-                return void(ShowMsg("비밀번호를 확인해주십시오."));
+                return ShowMsg("비밀번호를 확인해주십시오.");
         } catch (const db::Error& error) {
             return ShowFailure(notChanged, error);
         }
         const QString question =
             "[ 주의 : 운영중 변경하지 마십시오 ]\r\r[%1] (을)를 [%2](으)로 설정합니다.\r\r진행하시겠습니까?";
-        if (ShowMsg(question.arg(choice.label, choice.texts[form.value("position").toInt()]), 2) == 1)
-            save(form);
+        if (agrees(question.arg(choice.label, choice.texts[form.value("position").toInt()]))) save(form);
     };
     return row;
 }

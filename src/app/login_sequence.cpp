@@ -72,8 +72,7 @@ void LoginSequence::DoLogonLogoff()
 {
     TByteLogin& login = TByteLogin::instance();
     if (login.LoginState()) {
-        if (ShowMsg(login.UserName + "님, 로그아웃하시겠습니까?", 2) == 1 &&
-            TfmMain::instance().CloseAllMdiChildren())
+        if (agrees(login.UserName + "님, 로그아웃하시겠습니까?") && TfmMain::instance().CloseAllMdiChildren())
             login.SetLoginState(false);
         return;
     }

@@ -226,7 +226,7 @@ void TfmMain::buildStatusBar()
         control->setFocusPolicy(Qt::NoFocus);
         bar->addPermanentWidget(control);
         connect(control, &QToolButton::clicked, this, [&viewer, viewerAddress] {
-            if (ShowMsg(QString("%1를 다운 받으시겠습니까?").arg(viewer.title), 2) == 1 &&
+            if (agrees(QString("%1를 다운 받으시겠습니까?").arg(viewer.title)) &&
                 !OpenUrlInExplorer(viewerAddress + "/down/" + viewer.file))
                 ShowMsg("작업에 실패하였습니다.");
         });
@@ -298,7 +298,7 @@ void TfmMain::press(const Button& button)
         screen->press(*button.tool);
     } else if (screen) {
         screen->close();
-    } else if (ShowMsg("종료하시겠습니까?", 2) == 1) {
+    } else if (agrees("종료하시겠습니까?")) {
         close();
     }
 }
@@ -405,7 +405,7 @@ void TfmMain::dropScreens()
 void TfmMain::closeEvent(QCloseEvent* event)
 {
     if (!screens().isEmpty() && !update_.UpdateRestartPending &&
-        ShowMsg("작업화면이 있습니다. 그래도 종료하시겠습니까?", 2) != 1) {
+        !agrees("작업화면이 있습니다. 그래도 종료하시겠습니까?")) {
         event->ignore();
         return;
     }

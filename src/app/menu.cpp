@@ -16,7 +16,7 @@ MenuItem retired(const char* name, const char* caption, int tag, const char* mas
 
 void makeShortcut()
 {
-    if (ShowMsg("바탕화면에 바로가기를 만드시겠습니까?", 2) == 1)
+    if (agrees("바탕화면에 바로가기를 만드시겠습니까?"))
         EnsureDesktopShortcut(TfmMain::instance().windowTitle());
 }
 

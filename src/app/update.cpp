@@ -165,12 +165,11 @@ bool ProgramUpdate::CheckUpdateAtLogin()
 void ProgramUpdate::CheckUpdateManually()
 {
     if (updateServer().isEmpty())
-        return void(ShowMsg("업데이트 서버가 설정되지 않았습니다.\r관리자에게 문의하세요."));
+        return ShowMsg("업데이트 서버가 설정되지 않았습니다.\r관리자에게 문의하세요.");
     int answer = CheckUpdateNeeded(updateServer() + versionFile, patienceByHand);
     std::optional<QList<Download>> files;
     if (answer < 0) {
-        if (!TByteLogin::instance().LoginState())
-            return void(ShowMsg(loginNeeded)); // which tells the address
+        if (!TByteLogin::instance().LoginState()) return ShowMsg(loginNeeded); // which tells the address
         files = newerFiles(patienceByHand);
         if (files) answer = files->isEmpty() ? 0 : 1;
     }
@@ -180,7 +179,7 @@ void ProgramUpdate::CheckUpdateManually()
         ShowMsg("최신 버젼을 사용하고 있습니다.");
         UpdateInfoPending = true;
         emit stateChanged(updateCheckCaption, false);
-    } else if (ShowMsg("업데이트 하시겠습니까?", 2) == 1 && TfmMain::instance().CloseAllMdiChildren()) {
+    } else if (agrees("업데이트 하시겠습니까?") && TfmMain::instance().CloseAllMdiChildren()) {
         files ? upgradeItself(*files) : startUpdater();
     }
 }

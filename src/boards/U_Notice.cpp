@@ -61,7 +61,7 @@ static void sendToStores(ReportScreen& screen)
     const auto notice = screen.rowWanted();
     if (!notice) return;
     if (notice->text("write_type") != "1" || notice->text("franchise_or_store") != "1")
-        return void(ShowMsg("본사의 공지사항만 적용할 수 있습니다. 덧글은 적용되지 않습니다."));
+        return ShowMsg("본사의 공지사항만 적용할 수 있습니다. 덧글은 적용되지 않습니다.");
     if (!deliverToStores(Delivery::Notice, notice->text("notice_idx"))) return;
     ClearNoticeTemp();
     screen.refresh();
@@ -86,7 +86,7 @@ static void DeleteSelectedNotice(ReportScreen& screen)
     if (!notice || !IsServerConnected()) return;
     const QString key = notice->text("notice_idx"), writer = notice->text("franchise_or_store_idx");
     if (writer != ownParty() && (IsStoreLogin() || GetStoreFranchiseIdx(writer) != GetFranchiseIdx()))
-        return void(ShowMsg("타업체 등록글은 삭제할 수 없습니다."));
+        return ShowMsg("타업체 등록글은 삭제할 수 없습니다.");
     const bool isFirst = notice->text("write_type") == "1", withReplies = isFirst && !IsStoreLogin();
     if (IsStoreLogin() && !isFirst) return;
     QStringList keys{key};
@@ -100,7 +100,7 @@ static void DeleteSelectedNotice(ReportScreen& screen)
         return ShowFailure(deletionFailed, error);
     }
     if (keys.size() > 1) rest += "덧글도 모두 자동 삭제됩니다.\r";
-    if (ShowMsg(rest + "삭제하시겠습니까?", 2) != 1) return;
+    if (!agrees(rest + "삭제하시겠습니까?")) return;
     const bool isGone = inTransaction(deletionFailed, [&] {
         lockOwner("notice " + notice->text("base_notice_idx"));
         if (withReplies && entriesOf(key) != keys)

@@ -169,7 +169,7 @@ class TfmNoticeDetail : public PostEditor {
                    "select count(*) from erp_notice_list where notice_idx = :key and read_count > 0 "
                    "and to_franchise_or_store_idx <> :party",
                    {{"key", key_}, {"party", ownParty()}}) > 0 &&
-               ShowMsg("이미 확인한 곳이 있습니다.\r수정한 글을 다시 미확인으로 표시하시겠습니까?", 2) == 1;
+               agrees("이미 확인한 곳이 있습니다.\r수정한 글을 다시 미확인으로 표시하시겠습니까?");
     }
 
     // A new file gets a new name: a notice and its customer post may share the old one.

@@ -107,7 +107,7 @@ static void OpenRequestCommentEditor(ReportScreen& screen, Mode mode)
     const auto request = screen.grid(0).currentRow();
     auto comment = mode == Mode::New ? std::nullopt : screen.grid(1).currentRow();
     if (!request || (mode != Mode::New && !comment)) return;
-    if (mode == Mode::Edit && !isOurs(*comment)) return void(ShowMsg("읽기만 가능합니다."));
+    if (mode == Mode::Edit && !isOurs(*comment)) return ShowMsg("읽기만 가능합니다.");
     const auto storedFile = [&] { return comment ? comment->text("add_fullfilename") : QString(); };
     PostEditor editor("TfmRequiryListRegister", "댓글 작성",
                       {Field("title_text", "EditTitleText", "제목"),

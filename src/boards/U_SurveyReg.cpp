@@ -75,7 +75,7 @@ void deleteQuestion(ReportScreen& screen)
 {
     if (screen.grid(Questions).lineCount() < 2)
         ShowMsg("최소 1개의 질문 문항을 가지고 있어야 합니다.");
-    else if (ShowMsg("삭제하시겠습니까?\r삭제시 해당 답변 항목도 자동삭제합니다.", 2) == 1)
+    else if (agrees("삭제하시겠습니까?\r삭제시 해당 답변 항목도 자동삭제합니다."))
         change(screen, Questions, R"(
             with items as (delete from erp_survey_item_detail_temp where groupidx = :work and d_sim_idx = :sim_idx)
             delete from erp_survey_item_master_temp where groupidx = :work and sim_idx = :sim_idx)");
@@ -85,7 +85,7 @@ void editItem(ReportScreen& screen, const std::optional<db::Row>& item)
 {
     if (!item && screen.grid(Questions).currentRow()->integer("m_select_type") == freeText &&
         screen.grid(Items).lineCount() > 0)
-        return void(ShowMsg("답변 항목을 추가 할 수 없습니다."));
+        return ShowMsg("답변 항목을 추가 할 수 없습니다.");
     FormDialog dialog("bsSkinInputDialog1", item ? "답변 수정" : "답변 등록",
                       {Field("d_note", "EditNote", "답변 문항을 입력하세요.", 200)}, {}, &screen);
     if (item) dialog.form().load(*item);
@@ -110,7 +110,7 @@ void deleteItem(ReportScreen& screen)
 {
     if (screen.grid(Items).lineCount() < 2)
         ShowMsg("최소 1개의 답변 문항을 가지고 있어야 합니다.");
-    else if (ShowMsg("삭제하시겠습니까?", 2) == 1)
+    else if (agrees("삭제하시겠습니까?"))
         change(screen, Items,
                "delete from erp_survey_item_detail_temp where groupidx = :work and sid_idx = :sid_idx");
 }
@@ -314,12 +314,11 @@ QString OpenSurveyEditor(QWidget* owner, const QString& survey)
                ExecScalarInt(
                    "select count(*) from erp_survey_store_temp where groupidx = :work and ss_selected = 1",
                    {{"work", lists->work().key()}}) != 0 ||
-               mayGiveUp("선택한 매장이 없어 어느 매장에도 보이지 않습니다.\r그래도 저장하시겠습니까?");
+               insists("선택한 매장이 없어 어느 매장에도 보이지 않습니다.\r그래도 저장하시겠습니까?");
     };
     editor.confirm = [&] {
         const QString push = pushChoices.value(editor.form().value("push_store_or_user").toInt()).text;
-        return (!isNew ||
-                ShowMsg("푸쉬 알림은 " + push + " (으)로 선택하셨습니다.\r확인해주십시오.", 2) == 1) &&
+        return (!isNew || agrees("푸쉬 알림은 " + push + " (으)로 선택하셨습니다.\r확인해주십시오.")) &&
                ValidateQuestions(lists->grid(Questions)) && reachesSomebody();
     };
     editor.write = [&] {

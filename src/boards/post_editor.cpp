@@ -91,7 +91,7 @@ void PostEditor::accept()
             if (!FtpUpload(path, stored)) throw Refusal(notSent);
         transaction.commit();
     } catch (const Refusal& refusal) {
-        return void(ShowMsg(refusal.message()));
+        return ShowMsg(refusal.message());
     } catch (const db::Error& error) {
         return ShowFailure(failed, error);
     }

@@ -51,14 +51,14 @@ class TfmMmsImageManager : public FormDialog {
     {
         const QString failed = "등록작업에 실패하였습니다.", file = form().file("file");
         if (!form().check()) return;
-        if (!QFileInfo::exists(file)) return void(ShowMsg(file + "가 존재하지 않습니다."));
+        if (!QFileInfo::exists(file)) return ShowMsg(file + "가 존재하지 않습니다.");
         if (!IsServerConnected()) return;
 
         const PictureServer server = PictureServer::read();
         const QString key = GetNameServerLinkSeq("MM", "MMSCONTENTS", 4);
         const QString name = QStringList{key, GetLoginUserIdx(), endOfName(form().value("file"))}.join('-');
         if (key.isEmpty() || server.files.port <= 0 || !server.files.store(file, name))
-            return void(ShowMsg(failed));
+            return ShowMsg(failed);
 
         form().given = {{"key", key},
                         {"name", name},

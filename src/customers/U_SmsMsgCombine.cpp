@@ -43,8 +43,7 @@ void ShowMessageCombine(MessageMemo& target, const SendBatch& batch, AllowedPlac
     QObject::connect(list, &QComboBox::activated, memo, [=] {
         const QString placeholder = list->currentData().toString();
         list->setCurrentIndex(0);
-        if (const QString reason = whyNot(placeholder, allowed); !reason.isEmpty())
-            return void(ShowMsg(reason));
+        if (const QString reason = whyNot(placeholder, allowed); !reason.isEmpty()) return ShowMsg(reason);
         memo->insert(placeholder);
         memo->setFocus();
     });

@@ -62,7 +62,7 @@ MakeFilter phoneFilter(const char* name)
 // All that wait, whatever the filters say.
 void cancelReserved(ReportScreen& screen, MessageKind kind)
 {
-    if (!mayGiveUp("목록에 없는 것까지 예약된 " + nameOf(kind) + "가 모두 취소됩니다.\r계속하시겠습니까?"))
+    if (!insists("목록에 없는 것까지 예약된 " + nameOf(kind) + "가 모두 취소됩니다.\r계속하시겠습니까?"))
         return;
     const bool isDone = inTransaction("예약취소에 실패하였습니다.", [kind] {
         if (tenant().value("select message.cancel_reserved_messages(:kind, :franchise, :user)",

@@ -162,7 +162,7 @@ void Recipients::removeWrongNumbers()
     } catch (const db::Error& error) {
         return ShowFailure("데이터 조회에 실패하였습니다.", error);
     }
-    if (count > 0 && ShowMsg(QString("오류번호가 %1 건 있습니다.\r삭제하시겠습니까?").arg(count), 2) == 1 &&
+    if (count > 0 && agrees(QString("오류번호가 %1 건 있습니다.\r삭제하시겠습니까?").arg(count)) &&
         inTransaction("오류번호 삭제를 실패하였습니다", [&] { batch_.run("delete" + wrong); }))
         ShowMsg("오류번호가 삭제되었습니다.");
     LoadRecipientList();
@@ -176,7 +176,7 @@ void Recipients::import(const QString& file)
     try {
         sheet = office::readActiveSheet(file);
     } catch (const office::Error& error) {
-        return void(ShowMsg(error.message()));
+        return ShowMsg(error.message());
     }
     lastImported = file;
 

@@ -138,7 +138,7 @@ bool TfmSmsSend::checkCouponPlace()
     const QString fault =
         hasCoupons ? "문구에 쿠폰번호가 없습니다." : "쿠폰을 사용하지 않아 쿠폰번호가 빈칸으로 발송됩니다.";
     return memo().text().contains(couponPlaceholder) == hasCoupons ||
-           mayGiveUp(fault + "\r그래도 발송하시겠습니까?");
+           insists(fault + "\r그래도 발송하시겠습니까?");
 }
 
 bool TfmSmsSend::checkAccount()
@@ -150,8 +150,7 @@ bool TfmSmsSend::checkAccount()
 bool TfmSmsSend::offerLongMessage()
 {
     if (kind() == MessageKind::Sms && messageBytes(memo().text()) > byteLimitOf(kind()) &&
-        ShowMsg("작성하신 메시지가 80byte를 초과하였습니다.\rLMS(장문메시지)로 전환하여 발송 하시겠습니까?",
-                2) == 1)
+        agrees("작성하신 메시지가 80byte를 초과하였습니다.\rLMS(장문메시지)로 전환하여 발송 하시겠습니까?"))
         kinds_->setCurrentIndex(int(MessageKind::Lms));
     return true;
 }
@@ -173,7 +172,7 @@ bool TfmSmsSend::checkText()
     const int limit = byteLimitOf(kind());
     const QString question = "작성하신 메시지가 %1Byte(한글%2자,영문%1자)를 초과하였습니다.\r"
                              "메시지는 자동으로 분리되어 여러건으로 발송됩니다.\r발송 하시겠습니까?";
-    if (memo().bytes() <= limit || ShowMsg(question.arg(limit).arg(limit / 2), 2) == 1) return true;
+    if (memo().bytes() <= limit || agrees(question.arg(limit).arg(limit / 2))) return true;
     memo().setFocus();
     return false;
 }
@@ -196,7 +195,7 @@ bool TfmSmsSend::registerReplyNumber()
     const QString number = plainNumber(replyNumber_->text());
     const auto isKnown = PostMessageServiceOp("balsinlist", number);
     if (isKnown != "N") return isKnown.has_value();
-    if (ShowMsg("발신번호가 등록되어있지 않습니다.\r\n작성하신 발신번호를 등록하시겠습니까?", 2) != 1) {
+    if (!agrees("발신번호가 등록되어있지 않습니다.\r\n작성하신 발신번호를 등록하시겠습니까?")) {
         replyNumber_->setFocus();
         return false;
     }
@@ -219,7 +218,7 @@ bool TfmSmsSend::checkReservation()
         // Who has set a later time has missed the tick, and nothing calls a message back.
         const QTime clock(hour_->currentText().toInt(), minute_->currentText().toInt());
         return QDateTime(day_->date(), clock) <= QDateTime::currentDateTime() ||
-               mayGiveUp("예약이 선택되지 않아 바로 발송됩니다.\r그래도 발송하시겠습니까?");
+               insists("예약이 선택되지 않아 바로 발송됩니다.\r그래도 발송하시겠습니까?");
     }
     if (hour_->currentIndex() < 1) return refuse("예약 시간을 설정하세요.", hour_);
     if (minute_->currentIndex() < 1) return refuse("예약 분을 설정하세요.", minute_);
@@ -259,9 +258,9 @@ bool TfmSmsSend::checkValues()
         return false;
     }
     return (unknown.isEmpty() ||
-            mayGiveUp("입력하거나 엑셀로 불러온 수신자는 " + unknown +
-                      " 값이 없어 0이나 빈칸으로 발송됩니다.\r그래도 발송하시겠습니까?")) &&
-           (!isRefused || mayGiveUp(discountNotGiven() + "\r그래도 발송하시겠습니까?"));
+            insists("입력하거나 엑셀로 불러온 수신자는 " + unknown +
+                    " 값이 없어 0이나 빈칸으로 발송됩니다.\r그래도 발송하시겠습니까?")) &&
+           (!isRefused || insists(discountNotGiven() + "\r그래도 발송하시겠습니까?"));
 }
 
 } // namespace customers

@@ -205,9 +205,8 @@ void TfmIncomeStatementRegister::save()
     // The window opens with this month, while statements are written for the last one; and sales that are
     // still to come would be missing in all inquiries.
     if (loaded_->version.isEmpty() && loaded_->month >= businessDay().toString("yyyyMM") &&
-        ShowMsg(QString("%1년 %2월은 아직 끝나지 않았습니다.\r저장하시겠습니까?")
-                    .arg(loaded_->month.first(4), loaded_->month.last(2)),
-                2) != 1)
+        !agrees(QString("%1년 %2월은 아직 끝나지 않았습니다.\r저장하시겠습니까?")
+                    .arg(loaded_->month.first(4), loaded_->month.last(2))))
         return;
     const QString caption = saveCaption(), failed = caption + "에 실패하였습니다.";
     const bool isSaved = inTransaction(failed, [&] {

@@ -257,7 +257,7 @@ bool TfmProfitAndLossDaily::maySave()
 {
     const QDate today = businessDay();
     if (isMeant() && (day() == today || chosenOn_ == today)) return true;
-    if (ShowMsg(QString("%1 (%2)에 저장하시겠습니까?").arg(caption_, day().toString(Qt::ISODate)), 2) != 1)
+    if (!agrees(QString("%1 (%2)에 저장하시겠습니까?").arg(caption_, day().toString(Qt::ISODate))))
         return false;
     chosenOn_ = today;
     return true;

@@ -28,7 +28,7 @@ static QString uniqueName(const QString& path)
 QString workbookPath(const QString& folder, const QString& fileName)
 {
     const QString path = workFolder(folder) + '/' + office::fileName(fileName);
-    const bool keeps = QFile::exists(path) && !mayGiveUp(path + "이 이미 존재합니다. 겹쳐쓰시겠습니까?");
+    const bool keeps = QFile::exists(path) && !insists(path + "이 이미 존재합니다. 겹쳐쓰시겠습니까?");
     return keeps ? uniqueName(path) : path;
 }
 

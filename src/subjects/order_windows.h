@@ -9,7 +9,7 @@ inline Check storedWithTick(const QByteArray& tick, const QString& day, const QB
     const auto mayLeaveOut = [=](const Form& form) {
         const auto isTyped = [&](const QByteArray& time) { return form.hasChanged(time); };
         return form.value(tick) == "Y" || std::ranges::none_of(times, isTyped) ||
-               mayGiveUp(day + "은 배송일로 체크되지 않아 주문시간이 저장되지 않습니다.\r계속하시겠습니까?");
+               insists(day + "은 배송일로 체크되지 않아 주문시간이 저장되지 않습니다.\r계속하시겠습니까?");
     };
     return asking(Check{tick, mayLeaveOut, {}});
 }

@@ -265,7 +265,7 @@ void TransferEditor::removeLine()
 {
     if (!grid_->finishTyping()) return;
     const auto row = grid_->currentRow();
-    if (!row || ShowMsg("삭제하시겠습니까?", 2) != 1) return;
+    if (!row || !agrees("삭제하시겠습니까?")) return;
     const auto remove = [&] {
         run("delete from erp_store_transfer_list_temp where group_work_idx = :work and jaje_code = :code",
             {{"code", row->text("jaje_code")}});
@@ -310,7 +310,7 @@ void TransferEditor::write(const QString& key)
 void TransferEditor::save()
 {
     if (!grid_->finishTyping()) return;
-    if (grid_->lineCount() == 0) return void(ShowMsg("저장할 상품이 존재하지 않습니다."));
+    if (grid_->lineCount() == 0) return ShowMsg("저장할 상품이 존재하지 않습니다.");
     QString key = voucher_;
     const auto store = [&] {
         if (key.isEmpty())
@@ -353,7 +353,7 @@ void removeCurrent(const Transfers& kind, ReportScreen& screen)
 {
     const auto row = screen.rowWanted();
     if (!row) return;
-    if (row->text("jeonpyo_state") != "N") return void(ShowMsg("삭제할 수 없는 상태입니다."));
+    if (row->text("jeonpyo_state") != "N") return ShowMsg("삭제할 수 없는 상태입니다.");
     const QString voucher = row->text("transfer_idx");
     if (!actsForSender(*row) || !mayDeleteVoucher(voucher) || !IsServerConnected()) return;
     const db::Params values = namesOf(kind) + db::Params{{"voucher", voucher}};

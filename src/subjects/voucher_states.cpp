@@ -47,7 +47,7 @@ void listSaved(ReportScreen& screen, const char* key, const QString& voucher)
 
 bool mayDeleteVoucher(const QString& number)
 {
-    return ShowMsg("전표번호(" + number + ")\r\r삭제하시겠습니까?", 2) == 1;
+    return agrees("전표번호(" + number + ")\r\r삭제하시겠습니까?");
 }
 
 static Voucher voucherOf(const StateChange& change, const db::Row& row)
@@ -119,8 +119,7 @@ static void tellSuccess(ReportScreen& screen, const StateChange& change, const Q
 static bool isAgreed(const StateChange& change, const QList<db::Row>& rows)
 {
     const QString remark = change.remark ? change.remark(rows) : QString();
-    return remark.isEmpty() ? ShowMsg(change.texts.question, 2) == 1
-                            : mayGiveUp(remark + change.texts.question);
+    return remark.isEmpty() ? agrees(change.texts.question) : insists(remark + change.texts.question);
 }
 
 static void moveCurrent(ReportScreen& screen, const StateChange& change, const db::Row& row)

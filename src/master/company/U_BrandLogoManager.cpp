@@ -107,7 +107,7 @@ void editImage(ReportScreen& screen, const std::optional<db::Row>& row)
     const ImageKind& kind = kinds[screen.valueOf("img_types").toInt() - 1];
     if (!screen.filters().check()) return;
     if (!row && !kind.takesSeveral && screen.grid().lineCount() > 0)
-        return void(ShowMsg("한개 이상을 등록할 수 없습니다."));
+        return ShowMsg("한개 이상을 등록할 수 없습니다.");
     const QString saved = editIn(editorOf(kind, screen.valueOf("owner"), !row))(screen, row);
     if (saved.isEmpty()) return;
     screen.refresh();

@@ -13,8 +13,7 @@ static Action setForm(const char* name, const QString& caption, const char* form
         const QStringList stores = storesMeant(screen, 0, "매장을 선택해주십시오.");
         if (stores.isEmpty()) return;
         const QString count = grid::Count.text(QString::number(stores.size()));
-        if (ShowMsg("선택하신 매장은 " + count + "건 입니다.\r" + caption + "으로 설정하시겠습니까?", 2) != 1)
-            return;
+        if (!agrees("선택하신 매장은 " + count + "건 입니다.\r" + caption + "으로 설정하시겠습니까?")) return;
         const bool isDone = inTransaction("작업에 실패하였습니다:%1", [&] {
             tenant().exec(R"(
                 merge into erp_store_ext e using unnest(:stores::text[]) s (store_idx) on e.store_idx = s.store_idx

@@ -59,7 +59,7 @@ class TfmFranchise : public Screen {
 
     void SaveFranchise()
     {
-        if (form_->isNew() || ShowMsg("변경하시겠습니까?", 2) != 1) return;
+        if (form_->isNew() || !agrees("변경하시겠습니까?")) return;
         if (form_->save({"수정에 성공하였습니다.", "수정에 실패하였습니다."})) LoadFranchise();
     }
 

@@ -59,7 +59,7 @@ bool mayDelete(const db::Row& schedule, bool knowsWorking)
     const QString state = schedule.text("schedule_state");
     if (knowsWorking && state != "READY") return refuse("진행 또는 완료된 항목은 삭제할 수 없습니다.");
     if (state == "DONE") return refuse("완료된 항목은 삭제할 수 없습니다.");
-    if (ShowMsg("삭제하시겠습니까?", 2) != 1) return false;
+    if (!agrees("삭제하시겠습니까?")) return false;
     const bool hasMoved =
         knowsWorking && ExecScalarInt("select count(*) from erp_schedule "
                                       "where schedule_idx = :key and schedule_state <> 'READY'",

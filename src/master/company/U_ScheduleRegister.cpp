@@ -121,7 +121,7 @@ class MemberField {
     // Each time it begins with what is saved.
     void choose(Form& form)
     {
-        if (!brandChosen.holds(form)) return void(ShowMsg("브랜드를 선택해주십시오."));
+        if (!brandChosen.holds(form)) return ShowMsg("브랜드를 선택해주십시오.");
         const QString brand = form.value("brand_idx");
         const auto fill = [&] {
             selection_.clear();

@@ -13,7 +13,7 @@ static void ApplyStoreDeliveryCourse(ReportScreen& screen)
     if (!course) return;
     const QStringList stores = storesMeant(screen, 1, "매장이 존재하지 않습니다.");
     if (stores.isEmpty() ||
-        ShowMsg("선택하신 매장을 " + course->text("baesongcourse_name") + " 으로 적용하시겠습니까?", 2) != 1)
+        !agrees("선택하신 매장을 " + course->text("baesongcourse_name") + " 으로 적용하시겠습니까?"))
         return;
     const bool isDone = inTransaction(workFailed, [&] {
         tenant().exec(R"(update directory.edm_store_erp set erp_baesongcourse_idx = :course

@@ -102,7 +102,7 @@ QString putRow(const Form& form)
 
 bool confirmsDelivery()
 {
-    return IsServerConnected() && ShowMsg("매장에 적용하시겠습니까?", 2) == 1;
+    return IsServerConnected() && agrees("매장에 적용하시겠습니까?");
 }
 
 } // namespace master::company

@@ -133,8 +133,7 @@ static void cancelSettings(ReportScreen& screen)
 
 static void send(ReportScreen& screen)
 {
-    if (screen.grid().lineCount() == 0 || ShowMsg("출고단가를 적용하시겠습니까?", 2) != 1 ||
-        !IsServerConnected())
+    if (screen.grid().lineCount() == 0 || !agrees("출고단가를 적용하시겠습니까?") || !IsServerConnected())
         return;
     static constexpr auto apply = "call apply_member_prices(:franchise, :member, :materials, :run, :user)";
     try {
@@ -155,7 +154,7 @@ static void applyToMember(ReportScreen& screen)
 {
     if (screen.grid().lineCount() == 0) return;
     const QStringList ticked = keysOf(screen.grid().model().tickedRows(), "jaje_code");
-    if (ticked.isEmpty()) return void(ShowMsg("선택항목이 존재하지 않습니다."));
+    if (ticked.isEmpty()) return ShowMsg("선택항목이 존재하지 않습니다.");
     const Report chosen{
         .name = "TfmFranchiseGroupJajeDangaApply",
         .title = "프랜차이즈 출고 단가 적용",

@@ -154,7 +154,7 @@ class TfmFranchiseMaterialAdd : Description, public ReportScreen {
   private:
     void readClassesAgain()
     {
-        if (ShowMsg("대분류를 다시 갱신하시겠습니까?", 2) == 1) form_.offerAgain("jaje_l1_cd");
+        if (agrees("대분류를 다시 갱신하시겠습니까?")) form_.offerAgain("jaje_l1_cd");
     }
 
     void showStoredPicture()
@@ -186,6 +186,6 @@ class TfmFranchiseMaterialAdd : Description, public ReportScreen {
 
 void ShowFranchiseMaterialAddForm()
 {
-    if (IsStoreLogin()) return void(ShowMsg("권한이 없습니다."));
+    if (IsStoreLogin()) return ShowMsg("권한이 없습니다.");
     openScreen("TfmFranchiseMaterialAdd", [] { return new TfmFranchiseMaterialAdd; });
 }

@@ -111,7 +111,7 @@ static void importPrices(ReportScreen& screen)
 
 static void beginAgain(ReportScreen& screen)
 {
-    if (screen.work().isPrepared() && !mayGiveUp("초기화 하시겠습니까?")) return;
+    if (screen.work().isPrepared() && !insists("초기화 하시겠습니까?")) return;
     screen.work().expire();
     screen.search();
 }

@@ -65,7 +65,7 @@ void TfmJajeMasterExcelIn::read(const QString& path)
         fields += "cell" + QString::number(fields.size());
         shown += grid::Column(fields.last().toLatin1(), caption.trimmed());
     }
-    if (columns_.value(0) != "jaje_code") return void(ShowMsg(otherFormat));
+    if (columns_.value(0) != "jaje_code") return ShowMsg(otherFormat);
     for (QStringList& line : lines_) {
         line.resize(columns_.size());
         for (QString& cell : line)

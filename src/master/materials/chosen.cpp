@@ -49,7 +49,7 @@ static void choose(const Chosen& chosen, Form& form)
     auto* buttons = new QHBoxLayout;
     layout->addLayout(buttons, 2, 1, Qt::AlignRight);
     buttons->addWidget(ui::makeButton("BtnOK", "적용", [&] {
-        if (taken->count() == 0) return void(ShowMsg(chosen.nothing));
+        if (taken->count() == 0) return ShowMsg(chosen.nothing);
         dialog.accept();
     }));
     buttons->addWidget(ui::makeButton("BtnCancel", "취소", [&] { dialog.reject(); }));

@@ -113,7 +113,7 @@ static void checkManagementCode(Form& form)
         ShowMsg("관리코드를 확인해주십시오.");
     else if (const Check isFree = unique("new_code", {}, {.anyCase = true}); form.check({isFree}))
         ShowMsg("사용 가능한 관리코드 입니다.");
-    else if (ShowMsg("중복되는 관리코드가 있습니다.\r확인하시겠습니까?", 2) == 1)
+    else if (agrees("중복되는 관리코드가 있습니다.\r확인하시겠습니까?"))
         ShowNewCodeDuplicates(&form, code.toUpper());
     form.focus("new_code");
 }

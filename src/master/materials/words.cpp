@@ -130,7 +130,7 @@ std::function<void(ReportScreen&)> forAllListed(int list, const char* statement,
                                                 const QString& failed)
 {
     return [=](ReportScreen& screen) {
-        if (screen.grid(list).lineCount() > 0 && ShowMsg(question, 2) == 1)
+        if (screen.grid(list).lineCount() > 0 && agrees(question))
             screen.write(statement, ReportScreen::All, list, failed);
     };
 }
@@ -152,8 +152,7 @@ bool carryOut(const Batch& batch, ReportScreen& screen, int list)
             db::Params{{"keys", keys}} + batch.given + screen.parameters(batch.statement, list);
         tenant().exec(batch.statement, collectValues(batch.statement, {valuesOf(known)}));
     };
-    if (keys.isEmpty() || ShowMsg(batch.question, 2) != 1 || !inTransaction(batch.failed, write))
-        return false;
+    if (keys.isEmpty() || !agrees(batch.question) || !inTransaction(batch.failed, write)) return false;
     screen.grid(list).untick();
     screen.refresh(list);
     if (!batch.done.isEmpty()) ShowMsg(batch.done.arg(keys.size()));

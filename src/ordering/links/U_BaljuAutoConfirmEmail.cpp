@@ -27,7 +27,7 @@ static bool send(const RunMail& mail)
         return true;
     }
     const QString service = webService();
-    if (service.isEmpty() || ShowMsg("송신하시겠습니까?", 2) != 1) return true;
+    if (service.isEmpty() || !agrees("송신하시겠습니까?")) return true;
     try {
         const MailAnswer answer = sendRunMail(mail, service);
         if (answer.isAccepted || !answer.message.isEmpty())

@@ -81,7 +81,7 @@ void sendMonth(ReportScreen& screen)
         const auto sending = server ? findSending(key) : std::nullopt;
         if (!sending) return;
         const QString question = sending->label + " 작업을 진행하겠습니까?", leftOut = whatIsLeftOut(key);
-        if (ShowMsg(leftOut.isEmpty() ? question : leftOut + "\r" + question, 2) != 1) return;
+        if (!agrees(leftOut.isEmpty() ? question : leftOut + "\r" + question)) return;
         const auto prepare = [&] {
             if (!sending->isAddition)
                 tenant().exec("call sp_fran_duzon_iu_data_gen(:franchise, :month, :version, :user)",

@@ -200,7 +200,7 @@ void TfmOatlineBaljuReg::RegisterWelfareOrders()
                             .size();
     };
     if (inTransaction("%1", countOrdered) && ordering::links::mayOrderAgain(orderedBefore) &&
-        ShowMsg("저장하시겠습니까?", 2) == 1 && inTransaction("%1", write))
+        agrees("저장하시겠습니까?") && inTransaction("%1", write))
         setStep(Registered);
 }
 

@@ -346,7 +346,7 @@ void TfmVirtualAccount::save()
             where franchise_idx = :franchise and vbank_idx = :vbank_idx and vb_use_yn = 'Y')",
                       {});
     if (mode_ != Gone) return RegisterVirtualAccount(*account);
-    if (ShowMsg("조회된 계좌가 없습니다. 이 계좌의 사용을 중지하시겠습니까?", 2) == 1)
+    if (agrees("조회된 계좌가 없습니다. 이 계좌의 사용을 중지하시겠습니까?"))
         change(saved, notSaved, stopAccount, {});
 }
 
@@ -395,7 +395,7 @@ void TfmVirtualAccount::RegisterVirtualAccount(const VirtualBankAccount& member)
 
 void TfmVirtualAccount::remove()
 {
-    if (ShowMsg("회원정보를 삭제 하시겠습니까?", 2) == 1 &&
+    if (agrees("회원정보를 삭제 하시겠습니까?") &&
         form_->check({filled("vb_bank_code", "삭제할 계좌를 선택하세요."), holderFits()}))
         change("회원정보 삭제가 성공하였습니다.", "회원정보 삭제가 실패하였습니다.", stopAccount,
                VaRequest::memDel);

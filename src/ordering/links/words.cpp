@@ -17,7 +17,7 @@ QString webService()
 bool mayOrderAgain(qsizetype orderedBefore)
 {
     return orderedBefore == 0 ||
-           mayGiveUp(
+           insists(
                QString("이미 발주된 자재가 %1건 있습니다.\r중복하여 발주하시겠습니까?").arg(orderedBefore));
 }
 

@@ -24,9 +24,9 @@ static void book(ReportScreen& screen, bool isDirect)
                 "확정에 대한 전표는 취소가 불가능합니다.\r진행하시겠습니까?")
             .arg(isDirect ? "수동으로 반품전표를 생성하시고" : "자동 반품전표가 생성되고");
     try {
-        if (screen.grid().lineCount() == 0) return void(ShowMsg("출고 자재가 존재하지 않습니다."));
-        if (!isShipped(screen.valueOf("order"))) return void(ShowMsg("출고 상태에서 확정이 가능합니다."));
-        if (ShowMsg(question, 2) != 1) return;
+        if (screen.grid().lineCount() == 0) return ShowMsg("출고 자재가 존재하지 않습니다.");
+        if (!isShipped(screen.valueOf("order"))) return ShowMsg("출고 상태에서 확정이 가능합니다.");
+        if (!agrees(question)) return;
         db::Transaction transaction(tenant());
         screen.grid().requireShown();
         tenant().exec(process, screen.parameters(process));

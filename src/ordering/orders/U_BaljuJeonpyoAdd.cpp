@@ -22,7 +22,7 @@ static bool merge(ReportScreen& screen)
         ShowMsg("적용할 데이터가 없습니다.");
         return false;
     }
-    if (ShowMsg("발주전표 작업을 하시겠습니까?", 2) != 1) return false;
+    if (!agrees("발주전표 작업을 하시겠습니까?")) return false;
     bool isMerged = false;
     try {
         db::Transaction transaction(tenant());

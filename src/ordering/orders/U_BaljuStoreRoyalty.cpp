@@ -21,7 +21,7 @@ static void untie(Form& form)
                                 .isEmpty();
     const QString situation = isOnOrder ? "발주전표가 있습니다. 초기화시 재청구가 됩니다."
                                         : "발주중이거나 발주중 미완료된 상태입니다.";
-    if (ShowMsg(situation + "\r적용 발주를 초기화 하시겠습니까?", 2) == 1) form.setValue("balju_idx", {});
+    if (agrees(situation + "\r적용 발주를 초기화 하시겠습니까?")) form.setValue("balju_idx", {});
 }
 
 static DialogEditor royaltyEditor()
@@ -65,7 +65,7 @@ static QString editRoyalty(ReportScreen& screen, const std::optional<db::Row>& s
 
 static bool mayDelete(ReportScreen&, const db::Row& row)
 {
-    if (ShowMsg("삭제하시겠습니까?", 2) != 1) return false;
+    if (!agrees("삭제하시겠습니까?")) return false;
     if (row.text("state") != "READY") ShowMsg("삭제할 수 없는 상태입니다.");
     return row.text("state") == "READY";
 }

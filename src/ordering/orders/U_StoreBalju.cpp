@@ -257,6 +257,6 @@ static Report storeBalju()
 void ShowStoreBaljuManageForm()
 {
     if (!CheckErpPermission(true)) return;
-    if (GetLoginType() == ltVendor) return void(ShowMsg("권한이 없습니다."));
+    if (GetLoginType() == ltVendor) return ShowMsg("권한이 없습니다.");
     showReport(storeBalju());
 }

@@ -163,6 +163,6 @@ static Report storeBaljuConfirm()
 
 void ShowStoreBaljuConfirmForm()
 {
-    if (GetLoginType() == ltVendor) return void(ShowMsg("권한이 없습니다."));
+    if (GetLoginType() == ltVendor) return ShowMsg("권한이 없습니다.");
     showReport(storeBaljuConfirm());
 }

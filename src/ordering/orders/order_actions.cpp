@@ -233,7 +233,7 @@ void copyOrder(ReportScreen& screen)
 void repriceOrders(ReportScreen& screen)
 {
     const QList<db::Row> rows = screen.rowsWanted(ReportScreen::Ticked);
-    if (rows.isEmpty() || ShowMsg("선택하신 전표의 자재 단가를 적용하시겠습니까?", 2) != 1) return;
+    if (rows.isEmpty() || !agrees("선택하신 전표의 자재 단가를 적용하시겠습니까?")) return;
     QStringList vouchers;
     // The key of a member's order may be that of another one here.
     for (const db::Row& row : rows)
@@ -348,7 +348,7 @@ Action cancelOrders()
 void showDeliveryDays(ReportScreen& screen)
 {
     const QStringList centers = centersOf(screen);
-    if (centers.size() > 1) return void(ShowMsg("센터 하나만 선택해주십시오."));
+    if (centers.size() > 1) return ShowMsg("센터 하나만 선택해주십시오.");
     if (const QString store = storeOf(screen).code(); !store.isEmpty())
         return ShowDeliveryCourseInfo(store, centers.value(0));
     refuse("매장을 먼저 선택해주십시오.", &storeOf(screen));

@@ -101,7 +101,7 @@ void exportUploadLayout(ReportScreen& screen)
     const auto upload = uploadOfChain();
     if (!upload) return;
     const QString alone = currentAlone(screen);
-    if (!alone.isEmpty() && ShowMsg(alone + "출력하시겠습니까?", 2) != 1) return;
+    if (!alone.isEmpty() && !agrees(alone + "출력하시겠습니까?")) return;
     int leftOut = 0;
     const auto isComplete = [&](const db::Row& line) {
         const bool lacks =

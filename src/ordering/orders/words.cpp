@@ -235,11 +235,11 @@ static Action printChosen(const char* name, const QString& caption,
     return {name, caption, [show, sumsUp](ReportScreen& screen) {
                 const QStringList vouchers = chosen(screen, "balju_idx");
                 const QString alone = sumsUp ? currentAlone(screen) : QString();
-                if (vouchers.isEmpty() || ShowMsg(alone + "출력하시겠습니까?", 2) != 1) return;
+                if (vouchers.isEmpty() || !agrees(alone + "출력하시겠습니까?")) return;
                 try {
                     if (isAnyTakenBack(screen)) {
                         screen.refresh();
-                        return void(ShowMsg(voucherOvertaken));
+                        return ShowMsg(voucherOvertaken);
                     }
                     show(screen, GroupTemp(vouchers, QStringList(vouchers.size(), GetFranchiseIdx()),
                                            chosen(screen, "franchise_idx")));

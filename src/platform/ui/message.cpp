@@ -35,19 +35,29 @@ static int show(const QString& text, int kind, QMessageBox::StandardButton atEnt
     return box.exec() == QMessageBox::Ok ? 1 : 2;
 }
 
-int ShowMsg(const QString& text, int kind)
+void ShowMsg(const QString& text)
 {
-    return show(text, kind, QMessageBox::Ok);
+    show(text, 1, QMessageBox::Ok);
 }
 
-bool mayGiveUp(const QString& question)
+bool agrees(const QString& question)
+{
+    return show(question, 2, QMessageBox::Ok) == 1;
+}
+
+bool insists(const QString& question)
 {
     return show(question, 2, QMessageBox::Cancel) == 1;
 }
 
+bool mayGiveUp()
+{
+    return insists("변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
+}
+
 bool mayReplaceWork()
 {
-    return mayGiveUp("저장하지 않은 변경사항이 있습니다.\r변경사항을 버리고 계속하시겠습니까?");
+    return insists("저장하지 않은 변경사항이 있습니다.\r변경사항을 버리고 계속하시겠습니까?");
 }
 
 bool refuse(const QString& reason, QWidget* control)

@@ -4,12 +4,14 @@
 
 class QWidget;
 
-// The one message box of the program. Kind 2 asks (OK and Cancel), every other kind informs. Returns 1 for
-// OK.
-int ShowMsg(const QString& text, int kind = 1);
-// Asks before what was typed is given up. Enter keeps it.
-bool mayGiveUp(const QString& question = "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
-// The same where other rows would take its place.
+// The one message box of the program.
+void ShowMsg(const QString& text);
+// The same as a question. Enter agrees.
+bool agrees(const QString& question);
+// Warns of what the user may not expect, such as lost work. Enter declines.
+bool insists(const QString& question);
+// The same before what was typed is given up, or gives way to other rows.
+bool mayGiveUp();
 bool mayReplaceWork();
 // Says why not, and leads the user to the control that is wrong. Always false.
 bool refuse(const QString& reason, QWidget* control = nullptr);

@@ -65,8 +65,8 @@ bool ShowBarCodePrint(QWidget* parent, const launch::PriceLabel& label)
         if (!form->check()) return;
         for (int copy = 0; form->number("copies") > copy; ++copy)
             if (!printing::send(view->document(), printing::defaultPrinter()))
-                return void(ShowMsg(printing::printerNames().isEmpty() ? "프린터가 없습니다."
-                                                                       : "출력에 실패하였습니다."));
+                return ShowMsg(printing::printerNames().isEmpty() ? "프린터가 없습니다."
+                                                                  : "출력에 실패하였습니다.");
         dialog.accept();
     };
     rows->addWidget(inRow({view, form}), 1);

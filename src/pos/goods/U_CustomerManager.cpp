@@ -152,13 +152,13 @@ std::optional<Choice> ShowClientCodePicker(QWidget* parent, const QString& owner
     };
     const auto edit = [&](bool isNew) {
         if (!CheckErpMasterControl()) return;
-        if (!isNew && current().isEmpty()) return void(ShowMsg("수정할 자료가 없습니다."));
+        if (!isNew && current().isEmpty()) return ShowMsg("수정할 자료가 없습니다.");
         if (const QString saved = ShowVendorDetail(owner, isNew ? QString() : current());
             !saved.isEmpty() && list->refresh())
             list->goTo({{"vendor_cd", saved}});
     };
     const auto remove = [&] {
-        if (!CheckErpMasterControl() || current().isEmpty() || ShowMsg("삭제하시겠습니까?", 2) != 1) return;
+        if (!CheckErpMasterControl() || current().isEmpty() || !agrees("삭제하시겠습니까?")) return;
         const auto write = [&] {
             changeRow("delete from cm_vendor where store_idx = :owner and vendor_cd = :code",
                       {{"owner", owner}, {"code", current()}});

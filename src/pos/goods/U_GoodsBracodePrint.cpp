@@ -71,14 +71,14 @@ class TfmBarcodePrinter : public QDialog {
     void printLabels()
     {
         if (list_->lineCount() == 0 || !IsServerConnected()) return;
-        if (printer_->text().isEmpty()) return void(ShowMsg("프린터를 먼저 설정해주십시오."));
+        if (printer_->text().isEmpty()) return ShowMsg("프린터를 먼저 설정해주십시오.");
         const QString printer = findPrinter(printer_->text());
         if (printer.isEmpty())
-            return void(ShowMsg("해당 프린터가 없거나 선택되지 않았습니다.\r프린터를 설정해주십시오."));
+            return ShowMsg("해당 프린터가 없거나 선택되지 않았습니다.\r프린터를 설정해주십시오.");
         const db::Rows form = readRowsToShow("select * from erp_printer_form where store_idx = :owner and "
                                              "gubun = 'GOOD_BARCODE' and use_yn = 'Y'",
                                              {{"owner", owner_}});
-        if (form.isEmpty()) return void(ShowMsg("출력양식이 존재하지 않습니다."));
+        if (form.isEmpty()) return ShowMsg("출력양식이 존재하지 않습니다.");
         if (!send(form, printer)) ShowMsg("출력에 실패하였습니다.");
     }
 
@@ -140,7 +140,7 @@ void openPrinter(ReportScreen& screen)
     const QString work = screen.work().key();
     if (ExecScalarInt("select count(*) from erp_goods_list_temp where temp_idx = :work and count_value > 0",
                       {{"work", work}}) <= 0)
-        return void(ShowMsg("선택된 코드가 없습니다."));
+        return ShowMsg("선택된 코드가 없습니다.");
     TfmBarcodePrinter(&screen, screen.valueOf("owner"), work).exec();
     screen.work().countAsRead(); // the numbers have served
 }

@@ -192,8 +192,7 @@ bool mayRepeat(const QString& owner, const QList<QStringList>& lines)
                           .text(0, 0)
                           .toInt();
     return count == 0 ||
-           mayGiveUp(
-               QString("이름이 같은 상품이 이미 %1건 있습니다.\r중복하여 등록하시겠습니까?").arg(count));
+           insists(QString("이름이 같은 상품이 이미 %1건 있습니다.\r중복하여 등록하시겠습니까?").arg(count));
 }
 
 class TfmGoodsDataInOut : public QDialog {
@@ -262,7 +261,7 @@ class TfmGoodsDataInOut : public QDialog {
     {
         if (sheet_.rows.isEmpty() || !IsServerConnected()) return;
         if (sheet_.cell(1, 0).trimmed().isEmpty() || usedWidth() != pos::goods::width)
-            return void(ShowMsg("엑셀IN 형식이 아닙니다."));
+            return ShowMsg("엑셀IN 형식이 아닙니다.");
         if (!mayRepeat(owner_, sheet_.rows.mid(firstRow))) return;
         inserted_->setPlainText("-----상품명 리스트-----");
         errors_->setPlainText("-----에러 리스트-----");

@@ -229,7 +229,7 @@ class TfmGoodsRegister : public Screen {
             return;
         }
         if (!goods_->isAncestorOf(focused))
-            return void(ShowMsg("대/중/소분류 항목이 선택되지 않았습니다.\r분류 항목을 선택을 해주십시오."));
+            return ShowMsg("대/중/소분류 항목이 선택되지 않았습니다.\r분류 항목을 선택을 해주십시오.");
         if (const auto row = goodsWanted();
             row && change(*goods_,
                           "update pi_master set use_yn = :flag, send_yn = 'N' where store_idx = :owner and "

@@ -83,8 +83,7 @@ class TfmGoodsRegisterGroup : public ui::Dialog {
         ClassPath at = tree->path();
         if (!form.check()) return;
         if (level != Large && at[level - 1].isEmpty())
-            return void(
-                ShowMsg(level == Middle ? "대분류이 존재하지 않습니다." : "중분류가 존재하지 않습니다."));
+            return ShowMsg(level == Middle ? "대분류이 존재하지 않습니다." : "중분류가 존재하지 않습니다.");
         const QString name = form.value("name"), said = " [" + name + "] ";
         const auto write = [&] {
             if (isTaken(level, name))

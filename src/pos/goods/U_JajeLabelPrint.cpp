@@ -62,13 +62,13 @@ void PrintMaterialLabels(ReportScreen& screen)
     if (screen.grid().lineCount() == 0) return;
     const QList<db::Row> ticked = screen.grid().model().tickedRows();
     const QString printer = screen.valueOf("printer");
-    if (ticked.isEmpty()) return void(ShowMsg("선택한 제품이 없습니다."));
-    if (printer.isEmpty()) return void(ShowMsg("프린터가 없습니다."));
+    if (ticked.isEmpty()) return ShowMsg("선택한 제품이 없습니다.");
+    if (printer.isEmpty()) return ShowMsg("프린터가 없습니다.");
     for (const db::Row& material : ticked) {
         const int copies = int(material.decimal("jaje_qty").toInteger(db::Rounding::HalfEven));
         if (material.text("print_type") == "OK" && copies > 0 &&
             !printing::send(labelOf(material), printer, copies))
-            return void(ShowMsg("출력중 오류 발생:" + material.text("jaje_name")));
+            return ShowMsg("출력중 오류 발생:" + material.text("jaje_name"));
     }
     screen.grid().model().tickAll(false);
     screen.refresh();

@@ -251,7 +251,7 @@ class SheetScreen : public Screen {
 
     void collect(bool all)
     {
-        if (goods_->lineCount() == 0) return void(ShowMsg("상품을 선택하세요."));
+        if (goods_->lineCount() == 0) return ShowMsg("상품을 선택하세요.");
         for (int line = 0; line < goods_->lineCount(); ++line)
             if (const db::Row row = goods_->model().row(line); isMeant(*goods_, line, all))
                 collected_ += QStringList{row.text("prod_nm"), row.text("sal_tot_amt"), row.text("bcd_no")};
@@ -274,7 +274,7 @@ class SheetScreen : public Screen {
     {
         const Sheet& sheet = kind_.sheets[top_->codeOf("sheet").toInt()];
         if (const int room = sheet.columns * sheet.rows; collected_.size() > room)
-            return void(ShowMsg(QString("%1개이상입니다.").arg(room)));
+            return ShowMsg(QString("%1개이상입니다.").arg(room));
         printing::Document document(printing::Pixel);
         document.title = kind_.title;
         document.keepsSize = true;

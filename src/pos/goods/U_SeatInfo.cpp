@@ -67,7 +67,7 @@ bool ShowSeatInfo(QWidget* parent, Seat& seat)
 {
     Seat changed = seat;
     const auto design = [&](Form& form) {
-        if (changed.design == FloorIcon) return void(ShowMsg("층에서는 디자인을 선택할 수 없습니다."));
+        if (changed.design == FloorIcon) return ShowMsg("층에서는 디자인을 선택할 수 없습니다.");
         if (ChooseDesign(form.window(), changed)) form.setValue("design", QString::number(changed.design));
     };
     auto* form =

@@ -327,7 +327,7 @@ class TfmSeatKeySetup : public Screen {
         if (!hasRoom()) return;
         QString message;
         const Item* source = Commands::CommandTableCopy(layer_, message);
-        if (!source) return void(ShowMsg(message));
+        if (!source) return ShowMsg(message);
         Seat seat = seatOf(*source);
         seat.name += QString("(%1)").arg(placed_);
         place(seat, source->size());
@@ -335,15 +335,15 @@ class TfmSeatKeySetup : public Screen {
 
     void remove()
     {
-        if (ShowMsg("삭제하시겠습니까?", 2) == 1) Commands::CommandTablesDelete(layer_);
+        if (agrees("삭제하시겠습니까?")) Commands::CommandTablesDelete(layer_);
     }
 
     void editSelected()
     {
         const QList<Item*> selected = items(&Item::UseHitTest);
         if (selected.size() != 1)
-            return void(
-                ShowMsg(selected.isEmpty() ? "테이블을 선택해주십시오." : "다중 선택은 수정할 수 없습니다."));
+            return ShowMsg(selected.isEmpty() ? "테이블을 선택해주십시오."
+                                              : "다중 선택은 수정할 수 없습니다.");
         Seat seat = seatOf(*selected.first());
         if (!ShowSeatInfo(this, seat)) return;
         dress(*selected.first(), seat);

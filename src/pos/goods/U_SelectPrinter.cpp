@@ -227,12 +227,12 @@ bool ShowBarcodePrinterSetup(QWidget* parent, const QString& owner, QString& pri
                       "field_name = :item",
                       {{"owner", owner}, {"item", current()}});
         };
-        if (!current().isEmpty() && ShowMsg("삭제하시겠습니까?", 2) == 1 &&
+        if (!current().isEmpty() && agrees("삭제하시겠습니까?") &&
             writeFor(owner, "삭제에 실패하였습니다.", write))
             list->refresh();
     };
     const auto choose = [&] {
-        printers->currentIndex() > 0 ? dialog.accept() : void(ShowMsg("프린터를 선택해주십시오."));
+        printers->currentIndex() > 0 ? dialog.accept() : ShowMsg("프린터를 선택해주십시오.");
     };
 
     QWidget* form = framed("출력 설정", {inRow({ui::makeButton("BtnInsert", "신규", [&] { edit(true); }),

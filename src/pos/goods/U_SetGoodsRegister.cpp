@@ -109,7 +109,7 @@ void removeComponent(ReportScreen& screen)
 {
     if (!isOpenForChanges(screen) || !CheckErpMasterControl()) return;
     if (!screen.rowWanted(Components, "삭제할 상품이 없습니다.")) return;
-    if (ShowMsg("상품을 제거하시겠습니까?", 2) == 1)
+    if (agrees("상품을 제거하시겠습니까?"))
         change(screen, Components, "call remove_set_component(:owner, :group, :component)",
                "수정 작업에 실패하였습니다.");
 }
@@ -118,8 +118,8 @@ void removeGroup(ReportScreen& screen)
 {
     if (!CheckErpMasterControl()) return;
     if (!screen.rowWanted(Groups, "삭제할 중그룹이 없습니다.")) return;
-    if (screen.grid(Components).lineCount() > 0) return void(ShowMsg("삭제할 수 없습니다."));
-    if (ShowMsg("삭제하시겠습니까?", 2) == 1)
+    if (screen.grid(Components).lineCount() > 0) return ShowMsg("삭제할 수 없습니다.");
+    if (agrees("삭제하시겠습니까?"))
         change(screen, Groups,
                "select '삭제할 수 없습니다.' as refusal where not remove_set_group(:owner, :group)",
                "삭제 작업에 실패하였습니다.");
@@ -199,7 +199,7 @@ void ShowSetGroupDialog(ReportScreen& screen, const QString& group)
                     "수정 작업에 실패하였습니다."};
     dialog.staysOpen = true;
     dialog.open(nullptr, {{"setgrp_prod_no", group}});
-    if (!group.isEmpty() && form->isNew()) return void(ShowMsg("데이터 검색 실패"));
+    if (!group.isEmpty() && form->isNew()) return ShowMsg("데이터 검색 실패");
     foreignNames(*form).show(*form);
     form->focusFirst();
     if (dialog.exec() != QDialog::Accepted) return;
@@ -264,7 +264,7 @@ void ReloadSetGoodsScreen(ReportScreen& screen)
 
 void showImages(ReportScreen& screen)
 {
-    if (IsStoreLogin()) return void(ShowMsg("본사 선택메뉴만 사용할수 있습니다."));
+    if (IsStoreLogin()) return ShowMsg("본사 선택메뉴만 사용할수 있습니다.");
     ShowSelectionImages(&screen, screen.valueOf("owner"));
 }
 

@@ -105,7 +105,7 @@ class TfmSltItemImage : public ui::Dialog {
 
     void save()
     {
-        if (pending_.isEmpty()) return void(ShowMsg("이미지가 없습니다."));
+        if (pending_.isEmpty()) return ShowMsg("이미지가 없습니다.");
         const QString note = note_->toPlainText();
         const auto write = [&] {
             query(R"(

@@ -53,7 +53,7 @@ Action applying(const char* name, const QString& caption, const QByteArray& use)
                 const qsizetype count =
                     screen.rowsWanted(ReportScreen::Ticked, 0, "자재가 존재하지 않습니다.").size();
                 if (count == 0) return;
-                if (ShowMsg("선택하신 상품을 " + caption + " 하시겠습니까?", 2) == 1 &&
+                if (agrees("선택하신 상품을 " + caption + " 하시겠습니까?") &&
                     screen.write(setting(use), ReportScreen::Ticked, 0, "작업에 실패하였습니다."))
                     ShowMsg(QString("%1 건이 적용되었습니다.").arg(count));
             }};
@@ -67,7 +67,7 @@ void openRecipe(ReportScreen& screen, const db::Row& goods, const QByteArray& fi
 
 void turnUse(ReportScreen& screen, const db::Row& goods, const QByteArray& field)
 {
-    if (field.toUpper() == "RECIPE_USE" && ShowMsg(goods.text("prod_nm") + "\r\r 변경하시겠습니까?", 2) == 1)
+    if (field.toUpper() == "RECIPE_USE" && agrees(goods.text("prod_nm") + "\r\r 변경하시겠습니까?"))
         screen.write(setting(goods.text("recipe_use").isEmpty() ? "1" : "0"), ReportScreen::Current, 0,
                      "작업에 실패하였습니다.");
 }

@@ -122,8 +122,8 @@ void ClassTree::remove(Level level)
         return LookupFieldValue("select class_refusal(:owner, :level, :code)",
                                 {{"owner", owner_}, {"level", level + 1}, {"code", code}});
     };
-    if (const QString reason = refusal(); !reason.isEmpty()) return void(ShowMsg(reason));
-    if (ShowMsg("경고 : " + code + " 삭제하시겠습니까?", 2) != 1) return;
+    if (const QString reason = refusal(); !reason.isEmpty()) return ShowMsg(reason);
+    if (!agrees("경고 : " + code + " 삭제하시겠습니까?")) return;
     const auto erase = [&] {
         const db::Rows result =
             query("call pi_delete(:owner, :level, :class_1, :class_2, :class_3, null, null, null, null)",

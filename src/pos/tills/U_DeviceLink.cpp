@@ -50,7 +50,7 @@ Action forAllListed(const char* name, const QString& caption, bool isPrinted)
 {
     return {name, caption, gated([=](ReportScreen& screen) {
                 const QString printer = screen.filters(0).codeOf("printer");
-                if (printer.isEmpty()) return void(ShowMsg("항목을 선택해주십시오."));
+                if (printer.isEmpty()) return ShowMsg("항목을 선택해주십시오.");
                 screen.follow(0);
                 QStringList listed;
                 bool hasTicks = false;
@@ -62,7 +62,7 @@ Action forAllListed(const char* name, const QString& caption, bool isPrinted)
                     QString("%1\r상품 %2건을 모두 %3하시겠습니까?")
                         .arg(screen.filters(0).find("printer")->text(), QString::number(listed.size()),
                              isPrinted ? "선택" : "해제");
-                if (!listed.isEmpty() && (!hasTicks || ShowMsg(question, 2) == 1))
+                if (!listed.isEmpty() && (!hasTicks || agrees(question)))
                     setFlags(screen, printer, listed, isPrinted);
             })};
 }

@@ -23,8 +23,8 @@ void editCode(ReportScreen& screen, bool isNew)
     if (!screen.rowWanted(isNew ? Groups : Codes) || !group) return;
     const QString kind = group->text("sep_cd");
     if (kind != "COUP" && kind != "USER")
-        return void(ShowMsg(group->text("dcgrp_nm") +
-                            (isNew ? "는 등록이 불가능합니다." : "는 수정이 불가능합니다.")));
+        return ShowMsg(group->text("dcgrp_nm") +
+                       (isNew ? "는 등록이 불가능합니다." : "는 수정이 불가능합니다."));
     const QString saved =
         OpenDiscountCodeDialog(screen.valueOf("owner"), group->text("dcgrp_cd"), kind == "USER", code);
     if (saved.isEmpty()) return;
@@ -43,7 +43,7 @@ void switchCode(ReportScreen& screen, const QString& use)
     };
     const auto current = screen.grid(Codes).currentRow();
     if (current && current->isYes("use_yn") && !finds(holdersOfStopped, *current) &&
-        finds(usersOfStopped, *current) && ShowMsg(codeIsUsed, 2) != 1)
+        finds(usersOfStopped, *current) && !agrees(codeIsUsed))
         return;
     switchUse(screen, Codes, tillRows("dc_code", "dc_cd"), use, [&](const db::Row& code) {
         if (finds(holdersOfStopped, code)) throw Refusal(gradeIsHeld);

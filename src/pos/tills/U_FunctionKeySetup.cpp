@@ -92,7 +92,7 @@ class TfmFunctionKeySetup : public SettingsScreen {
         for (int mode = 1; mode <= modes.size(); ++mode) {
             auto* button = modeButtons_[mode] = ui::makeButton(
                 QByteArray("BtnMode") + QByteArray::number(mode), modes[mode - 1], [this, mode] {
-                    if (mayGiveUp(modes[mode - 1] + " 데이터를 가져오시겠습니까?"))
+                    if (insists(modes[mode - 1] + " 데이터를 가져오시겠습니까?"))
                         read([&] { loadMode(mode); });
                     showKeys();
                 });
@@ -138,13 +138,13 @@ class TfmFunctionKeySetup : public SettingsScreen {
 
     void layStandard()
     {
-        if (mode_ && CheckErpMasterControl() && mayGiveUp("초기화를 하시겠습니까?"))
+        if (mode_ && CheckErpMasterControl() && insists("초기화를 하시겠습니까?"))
             lay(KeyPanel::standard(mode_));
     }
 
     void takeOff(int key, const QString& isFixed)
     {
-        if (functionKey(key).kind == FunctionKey::Fixed) return void(ShowMsg(isFixed));
+        if (functionKey(key).kind == FunctionKey::Fixed) return ShowMsg(isFixed);
         keys_.take(key);
         lay(keys_);
     }
@@ -159,9 +159,9 @@ class TfmFunctionKeySetup : public SettingsScreen {
     void clickPlace(QPoint place)
     {
         if (!selected_) return;
-        if (!keys_.isFree(selected_, place)) return void(ShowMsg("메뉴가 겹쳐 넣을 수 없습니다."));
+        if (!keys_.isFree(selected_, place)) return ShowMsg("메뉴가 겹쳐 넣을 수 없습니다.");
         if (place.y() + functionKey(selected_).height - 1 > KeyPanel::rows)
-            return void(ShowMsg("상단 공간을 이용해주십시오."));
+            return ShowMsg("상단 공간을 이용해주십시오.");
         keys_.put(selected_, place);
         wasJustPlaced_ = true;
         lay(keys_);

@@ -128,7 +128,7 @@ bool mayRemove(ReportScreen&, const db::Row& device)
                   : QString("상품 %1건이 이 프린터로 인쇄됩니다.\r새 프린터는 '상품별인쇄설정 관리'에서 "
                             "다시 선택해야 합니다.\r")
                         .arg(goods);
-    return ShowMsg(links + "삭제하시겠습니까?", 2) == 1;
+    return agrees(links + "삭제하시겠습니까?");
 }
 
 void editCurrent(ReportScreen& screen)

@@ -330,7 +330,7 @@ class TfmPrintOption : public SettingsScreen {
 
 void ShowPrintOptionForm()
 {
-    if (!IsStoreLogin()) return void(ShowMsg("매장용 메뉴입니다."));
+    if (!IsStoreLogin()) return ShowMsg("매장용 메뉴입니다.");
     SettingsScreen::open<TfmPrintOption>("TfmPrintOption");
 }
 

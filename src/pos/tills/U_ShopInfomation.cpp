@@ -48,14 +48,14 @@ class TfmShopInfomation : public SettingsScreen {
     {
         form_->given = {{"owner", owner()}};
         const db::Rows rows = tenant().query(stored, form_->given);
-        if (rows.size() != 1) return void(ShowMsg("매장정보가 존재하지 않습니다."));
+        if (rows.size() != 1) return ShowMsg("매장정보가 존재하지 않습니다.");
         form_->load(rows.first());
     }
 
     void save() override
     {
         const QString failed = "수정작업이 실패하였습니다.";
-        if (!form_->check()) return void(ShowMsg(failed));
+        if (!form_->check()) return ShowMsg(failed);
         const auto write = [this] {
             db::Params changes = form_->values() + db::Params{{"send_yn", "N"}};
             for (db::Param& change : changes)

@@ -103,7 +103,7 @@ void edit(ReportScreen& screen, bool isNew)
     if (list != AreaGroups &&
         !screen.rowWanted(list - 1, list == Areas ? "동이 존재하지 않습니다." : "그룹이 존재하지 않습니다."))
         return;
-    if (screen.grid(list).model().rows().columns() == 0) return void(ShowMsg("등록할 수 없습니다."));
+    if (screen.grid(list).model().rows().columns() == 0) return ShowMsg("등록할 수 없습니다.");
     try {
         editLevels(screen, list, isNew);
     } catch (const db::Error& error) {

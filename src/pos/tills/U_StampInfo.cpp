@@ -123,7 +123,7 @@ class TfmStampInfo : public SettingsScreen {
                      {{"owner", owner()}});
         const QString basis = codes.isEmpty() ? QString() : codes.first().text("bigo");
         if (codes.isEmpty() || !showRulesOf(basis == "BRAND" ? brand() : owner()))
-            return void(ShowMsg("조회된 데이터가 없습니다."));
+            return ShowMsg("조회된 데이터가 없습니다.");
         if (IsStoreLogin() && !basis.isEmpty()) form_->setValue("bigo", basis);
         form_->setValue("use_yn", codes.first().text("use_yn") == "N" ? "N" : "Y");
         countAsRead();

@@ -43,9 +43,8 @@ bool ShowStampSendStore(QWidget* parent, const QString& brand, const QString& br
     mover.apply = [&] {
         const QString failed = "매장 전송 실패 %1";
         if (writeFor(brand, failed, check) &&
-            ShowMsg((own.isEmpty() ? "" : "매장단독 스탬프가 브랜드 스탬프로 바뀌는 매장: " + own + "\r") +
-                        "선택된 매장에 적용하시겠습니까?",
-                    2) == 1)
+            agrees((own.isEmpty() ? "" : "매장단독 스탬프가 브랜드 스탬프로 바뀌는 매장: " + own + "\r") +
+                   "선택된 매장에 적용하시겠습니까?"))
             mover.done(writeFor(brand, failed, send) ? QDialog::Accepted : QDialog::Rejected);
     };
     return mover.exec() == QDialog::Accepted;

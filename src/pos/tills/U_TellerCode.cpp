@@ -87,7 +87,7 @@ bool removeNamed(const QString& owner, Named named, const QString& question = " 
         if (named.name.isEmpty() && named.code.isEmpty()) throw Refusal(level.empty);
         codeToRemove(named);
     };
-    if (!writeFor(owner, failed, check) || ShowMsg("경고 : " + named.name + question, 2) != 1 ||
+    if (!writeFor(owner, failed, check) || !agrees("경고 : " + named.name + question) ||
         !writeFor(owner, failed, [&] { StoredRows(level.stored, named.where).remove(codeToRemove(named)); }))
         return false;
     ShowMsg('[' + named.name + "]가 삭제되었습니다.");

@@ -375,7 +375,7 @@ void TfmERPGoodsRegister::deleteClass(int level)
             ShowMsg(levelName(level + 1) + " 또는 상품마스터에 자료가\r존재하여 삭제할 수 없습니다.");
             return;
         }
-        if (ShowMsg("경고 : " + code + " 삭제하시겠습니까?", 2) != 1) return;
+        if (!agrees("경고 : " + code + " 삭제하시겠습니까?")) return;
         db::Transaction transaction(tenant());
         const db::Rows answers =
             holdsClass(level, code, name)

@@ -264,8 +264,8 @@ void ImportPanel::save()
     const QString question =
         shown.size() < rows().size() ? import_.texts.despiteFaults : import_.texts.question;
     if (import_.confirm && !import_.confirm(*this)) return;
-    if (shown.isEmpty()) return void(ShowMsg(import_.texts.noneGood));
-    if ((!question.isEmpty() && ShowMsg(question, 2) != 1) || !IsServerConnected()) return;
+    if (shown.isEmpty()) return ShowMsg(import_.texts.noneGood);
+    if ((!question.isEmpty() && !agrees(question)) || !IsServerConnected()) return;
     QString result;
     try {
         db::Transaction transaction(tenant());

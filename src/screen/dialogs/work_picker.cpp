@@ -96,7 +96,7 @@ void WorkPickerDialog::save()
 {
     // An offer that could not be made anew would be taken a second time.
     if (!grid_->finishTyping() || !IsServerConnected() || !offer_.isPrepared()) return;
-    if (!picker_.unchanged.isEmpty() && !offer_.hasChanges()) return void(ShowMsg(picker_.unchanged));
+    if (!picker_.unchanged.isEmpty() && !offer_.hasChanges()) return ShowMsg(picker_.unchanged);
     try {
         db::Transaction transaction(tenant());
         tenant().exec(picker_.take, collectValues(picker_.take, {values()}));

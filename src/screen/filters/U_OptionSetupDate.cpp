@@ -51,7 +51,7 @@ bool ShowOptionSetupDate(bool mayApplyNow, const QString& option, const OptionUs
         if (!UpdateConfigOption(OptionOwner::Login, option, value,
                                 chosen(active->isChecked(), stored.use, now.use)))
             ShowMsg("저장 작업에 실패하였습니다.");
-        else if (mayApplyNow && ShowMsg("설정값을 지금 적용하시겠습니까?", 2) != 1)
+        else if (mayApplyNow && !agrees("설정값을 지금 적용하시겠습니까?"))
             dialog.reject();
         else
             dialog.accept();

@@ -581,11 +581,11 @@ void FileInput::setEditable(bool editable)
 void FileInput::choose(const QString& path)
 {
     QFile file(path);
-    if (!file.open(QFile::ReadOnly)) return void(ShowMsg("파일을 열 수 없습니다."));
-    if (field.files.most > 0 && file.size() > field.files.most) return void(ShowMsg(field.files.tooLarge));
+    if (!file.open(QFile::ReadOnly)) return ShowMsg("파일을 열 수 없습니다.");
+    if (field.files.most > 0 && file.size() > field.files.most) return ShowMsg(field.files.tooLarge);
     const QByteArray bytes = preview_ ? file.readAll() : QByteArray();
     const QImage picture = DecodePicture(bytes);
-    if (preview_ && picture.isNull()) return void(ShowMsg("이미지 파일이 아닙니다."));
+    if (preview_ && picture.isNull()) return ShowMsg("이미지 파일이 아닙니다.");
     setText(QFileInfo(path).fileName());
     path_ = path;
     picture_ = bytes;

@@ -572,8 +572,8 @@ bool Form::check(const QList<Check>& checks) const
             IsServerConnected(false); // else a check that asks the database fails each time
             if (holds(check)) continue;
             const QString message = expand(check.message);
-            if (!message.isEmpty() && ShowMsg(message, check.isQuestion ? 2 : 1) == 1 && check.isQuestion)
-                continue;
+            if (check.isQuestion && !message.isEmpty() && agrees(message)) continue;
+            if (!check.isQuestion && !message.isEmpty()) ShowMsg(message);
         } catch (const db::Error& error) {
             ShowFailure("다시 시도해주십시오.", error);
         }

@@ -112,7 +112,7 @@ void PartBoxes::refuse(int index, bool isOneKey)
     const QString digit = box->text().mid(caret - 1);
     box->setText(QString(before_[index]));
     box->setCursorPosition(caret - 1);
-    if (!isOneKey || !isLeftWhenFull_) return void(ShowMsg("자릿수를 확인해주십시오."));
+    if (!isOneKey || !isLeftWhenFull_) return ShowMsg("자릿수를 확인해주십시오.");
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
     QApplication::sendEvent(box, &tab);
     // A digit behind the full number begins the next one.

@@ -90,7 +90,7 @@ bool ReportScreen::remove(int list)
     const auto named = [&](QString text) {
         return grid::expand(text.replace("%count%", QString::number(rows.size())), rows.first());
     };
-    if (!removal.question.isEmpty() && ShowMsg(named(removal.question), 2) != 1) return false;
+    if (!removal.question.isEmpty() && !agrees(named(removal.question))) return false;
     const bool goesOn = grid(list).currentRow().has_value();
     if (!write(removal.statement, Ticked, list, named(removal.failed))) return false;
     searchAgain(list);

@@ -227,7 +227,7 @@ void RowEditorPanel::startNew()
     if (!mayAdd() || !mayLeave() || !IsServerConnected()) return;
     form_->startNext();
     if (isProposed()) {
-        if (!form_->rows().hasParents()) return void(ShowMsg(editor_.noParent));
+        if (!form_->rows().hasParents()) return ShowMsg(editor_.noParent);
         try {
             form_->setValue(editor_.stored.code, form_->rows().nextCode());
             if (editor_.onProposed) editor_.onProposed(*form_);
@@ -281,7 +281,7 @@ void RowEditorPanel::remove()
     const RowEditor::Removal& texts = editor_.removal;
     const QString code = form_->code();
     if (code.isEmpty() || !form_->rows().mayWrite(code)) return;
-    if (!texts.question.isEmpty() && ShowMsg(form_->expand(texts.question), 2) != 1) return;
+    if (!texts.question.isEmpty() && !agrees(form_->expand(texts.question))) return;
     if (!IsServerConnected()) return;
     try {
         db::Transaction transaction(tenant());

@@ -30,7 +30,7 @@ static bool isWanted(ReportScreen& screen, const SaveButton& button)
         }
         question.replace("%1", QString::number(count));
     }
-    return question.isEmpty() || ShowMsg(askedOfDay(screen, question), 2) == 1;
+    return question.isEmpty() || agrees(askedOfDay(screen, question));
 }
 
 QString askedOfDay(const QDate& day, const QString& question)
@@ -48,7 +48,7 @@ QString askedOfDay(ReportScreen& screen, const QString& question)
 Action saveButton(const SaveButton& button)
 {
     return {button.name, button.caption, [button](ReportScreen& screen) {
-                if (!isSearched(screen)) return void(ShowMsg("조회를 먼저 해야 합니다."));
+                if (!isSearched(screen)) return ShowMsg("조회를 먼저 해야 합니다.");
                 try {
                     if (!IsServerConnected() || !isWanted(screen, button)) return;
                 } catch (const db::Error& error) {

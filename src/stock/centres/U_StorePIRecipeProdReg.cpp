@@ -168,23 +168,21 @@ void ProductionEditor::save()
 {
     if (!grid_->finishTyping() || (details_->hasChanges() && !details_->check())) return;
     if (isTypedBeside() && !apply()) return;
-    if (!work_.hasChanges())
-        return void(ShowMsg(isEdited_ ? "변경내용이 없습니다." : "변경사항이 없습니다."));
+    if (!work_.hasChanges()) return ShowMsg(isEdited_ ? "변경내용이 없습니다." : "변경사항이 없습니다.");
     const auto store = [this] {
         grid_->requireShown();
         const char* statement = "select fn_recipe_product_reg(:work, :day, :store, :user)";
         if (tenant().value(statement, valuesFor(statement)).toInt() < 0)
             throw db::Error("the store is unknown");
     };
-    if (ShowMsg(askedOfDay(day_, "저장하시겠습니까?"), 2) == 1 &&
-        inTransaction("저장에 실패하였습니다.", store))
+    if (agrees(askedOfDay(day_, "저장하시겠습니까?")) && inTransaction("저장에 실패하였습니다.", store))
         accept();
 }
 
 void ProductionEditor::reject()
 {
     grid_->finishTyping();
-    if ((!isTypedBeside() && !work_.hasChanges()) || mayGiveUp("변경사항이 있습니다.\r취소하시겠습니까?"))
+    if ((!isTypedBeside() && !work_.hasChanges()) || insists("변경사항이 있습니다.\r취소하시겠습니까?"))
         QDialog::reject();
 }
 

@@ -82,14 +82,14 @@ static bool mayClose(const db::Params& month)
 
 static void closeMonth(ReportScreen& screen)
 {
-    if (screen.grid().lineCount() == 0) return void(ShowMsg("조회 후 실행이 가능합니다."));
+    if (screen.grid().lineCount() == 0) return ShowMsg("조회 후 실행이 가능합니다.");
     const QString failed = "마감 작업에 실패하였습니다.", chosen = screen.valueOf("month");
     const db::Params month{{"store", GetStoreIdx()}, {"month", chosen}};
     bool isPossible = false;
     if (!beginYear() || !inTransaction(failed, [&] { isPossible = mayClose(month); }) || !isPossible) return;
     const QString question =
         "%1년 %2월 마감을 진행합니다.\r마감 취소는 본사에 요청하셔야 합니다.\r진행하시겠습니까?";
-    if (ShowMsg(question.arg(chosen.left(4), chosen.right(2)), 2) != 1) return;
+    if (!agrees(question.arg(chosen.left(4), chosen.right(2)))) return;
     const auto close = [&] {
         if (!mayClose(month)) throw Refusal(failed);
         tenant().exec("select set_count_month(:store, :month, 'Y', :user)", month);

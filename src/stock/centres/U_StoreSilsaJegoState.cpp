@@ -29,14 +29,13 @@ static void checkReopening(const db::Params& month)
 static void reopenMonth(ReportScreen& screen, const db::Row& row, const QByteArray& field)
 {
     if (!field.startsWith("close_yn_")) return;
-    if (!IsHeadOfficeLogin()) return void(ShowMsg("권한이 없습니다."));
+    if (!IsHeadOfficeLogin()) return ShowMsg("권한이 없습니다.");
     const QString year = row.text("base_year"), mm = QString::fromLatin1(field.right(2)),
                   store = row.text("store_idx");
     const QString failed = "마감 취소가 실패하였습니다.";
     const db::Params month{{"store", store}, {"month", year + mm}};
     if (!inTransaction(failed, [&] { checkReopening(month); })) return;
-    if (ShowMsg(QString("%1 %2년 %3월 마감을 취소하시겠습니까?").arg(row.text("store_nm"), year, mm), 2) != 1)
-        return;
+    if (!agrees(QString("%1 %2년 %3월 마감을 취소하시겠습니까?").arg(row.text("store_nm"), year, mm))) return;
     const auto reopen = [&] {
         lockOwner(store);
         checkReopening(month);

@@ -8,7 +8,7 @@ using namespace stock::stores;
 
 void ShowCompanyAndStockSearchForm()
 {
-    if (GetLoginType() == ltVendor) return void(ShowMsg("권한이 없습니다."));
+    if (GetLoginType() == ltVendor) return ShowMsg("권한이 없습니다.");
     const QDate today = QDate::currentDate();
     const auto largeClasses = [](const FilterBar& bar) {
         return Choices{{"", "선택하세요"}} + classChoices(bar.codeOf("store"), Sorted::ByName);

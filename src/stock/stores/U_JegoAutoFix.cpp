@@ -46,17 +46,17 @@ QString correct(const db::Row& gap)
 void correctAll(ReportScreen& screen)
 {
     const QList<db::Row> gaps = screen.rowsMeant(ReportScreen::All);
-    if (gaps.isEmpty() || ShowMsg("작업을 진행하시겠습니까?", 2) != 1 || !IsServerConnected()) return;
+    if (gaps.isEmpty() || !agrees("작업을 진행하시겠습니까?") || !IsServerConnected()) return;
     for (const db::Row& gap : gaps)
         if (const QString error = correct(gap);
-            !error.isEmpty() && ShowMsg("오류가 발생하였습니다 계속진행하시겠습니까? " + error, 2) != 1)
+            !error.isEmpty() && !agrees("오류가 발생하였습니다 계속진행하시겠습니까? " + error))
             break;
     screen.search();
 }
 
 void correctOne(ReportScreen& screen, const db::Row& gap, const QByteArray&)
 {
-    if (ShowMsg("작업을 진행하시겠습니까?", 2) != 1 || !IsServerConnected()) return;
+    if (!agrees("작업을 진행하시겠습니까?") || !IsServerConnected()) return;
     if (const QString error = correct(gap); !error.isEmpty()) ShowMsg("오류가 발생하였습니다\r" + error);
     screen.searchAgain();
 }

@@ -5,6 +5,7 @@
 #include "platform/ui/message.h"
 #include "screen/filters/cascade_filter.h"
 #include "screen/filters/filters.h"
+#include "screen/reports/buttons.h"
 #include "screen/reports/row_editor.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
@@ -127,7 +128,7 @@ void OpenMaterialLabelDialog(ReportScreen& screen)
     const auto row = screen.rowWanted();
     if (!row) return;
     const QString barcode = row->text("mat_in_barcode").trimmed();
-    if (barcode.isEmpty()) return void(ShowMsg("바코드가 등록되어 있지 않습니다."));
+    if (barcode.isEmpty()) return ShowMsg("바코드가 등록되어 있지 않습니다.");
     launch::ShowBarCodePrint(&screen, {GetStoreIdx(), row->text("mat_in_cd"), row->text("mat_in_name"),
                                        barcode, row->text("mat_in_sale_money")});
 }
@@ -142,50 +143,46 @@ void beginWithFirstClass(ReportScreen& screen)
 
 void ShowMaterialInputForm()
 {
-    showToStore(
-        {.name = "TfmMaterialInput",
-         .title = "자재 등록",
-         .filters = {filter::disabled(filter::brand()), materialClassFilter(Sorted::ByName, GetStoreIdx()),
-                     useFilter("EditUseSearch"),
-                     filter::text("barcode", "EditBCD_Search", "바코드", {.limit = 13}),
-                     filter::text("name", "EditProdNMSh", "자재명", {.limit = 40})},
-         .lists = {{.name = "cxGrid1",
-                    .columns =
-                        materialColumns() + grid::Columns{{"pimaster_unit_gb_name", "구매단위", Code},
-                                                          {"mat_in_purchase_weight", "구매중량", Count},
-                                                          {"mat_in_purchase_money", "구매단가", Amount},
-                                                          {"pimaster_tax_sw_name", "과/면세", Centre},
-                                                          {"mat_in_sale_money", "판매단가", Money},
-                                                          {"mat_in_management_cd", "관리코드", Code},
-                                                          {"mat_in_barcode", "바코드"},
-                                                          {"mat_in_date", "등록일", Day},
-                                                          useColumn("mat_in_use_yn"),
-                                                          {"mat_in_bar_kind", "바코드종류", Code},
-                                                          {"mat_in_consumer_money", "소비자금액", Money}},
-                    .statement = R"(
+    showToStore({.name = "TfmMaterialInput",
+                 .title = "자재 등록",
+                 .filters = {filter::disabled(filter::brand()),
+                             materialClassFilter(Sorted::ByName, GetStoreIdx()), useFilter("EditUseSearch"),
+                             filter::text("barcode", "EditBCD_Search", "바코드", {.limit = 13}),
+                             filter::text("name", "EditProdNMSh", "자재명", {.limit = 40})},
+                 .lists = {{.name = "cxGrid1",
+                            .columns = materialColumns() +
+                                       grid::Columns{{"pimaster_unit_gb_name", "구매단위", Code},
+                                                     {"mat_in_purchase_weight", "구매중량", Count},
+                                                     {"mat_in_purchase_money", "구매단가", Amount},
+                                                     {"pimaster_tax_sw_name", "과/면세", Centre},
+                                                     {"mat_in_sale_money", "판매단가", Money},
+                                                     {"mat_in_management_cd", "관리코드", Code},
+                                                     {"mat_in_barcode", "바코드"},
+                                                     {"mat_in_date", "등록일", Day},
+                                                     useColumn("mat_in_use_yn"),
+                                                     {"mat_in_bar_kind", "바코드종류", Code},
+                                                     {"mat_in_consumer_money", "소비자금액", Money}},
+                            .statement = R"(
                         select * from find_store_materials(:own_store, :class_1, :class_2, :class_3, :use, :barcode, :name) m
                         where pimaster_unit_gb_name is not null and pimaster_tax_sw_name is not null
                           and (not :only_goods or exists (
                                    select from pi_master g where (g.store_idx, g.prod_cd, g.virtual) = (m.store_idx, m.prodcd, 'N')))
                         order by mat_in_name)",
-                    .key = {"mat_in_cd"},
-                    .excel = "자재 등록",
-                    .edit =
-                        [](ReportScreen&, const std::optional<db::Row>& row) {
-                            return editRow(materialEditor(), row ? row->text("mat_in_cd") : QString());
-                        }}},
-         .actions = {{.name = "BtnBar",
-                      .caption = "바코드출력",
-                      .run = OpenMaterialLabelDialog,
-                      .shown = [](ReportScreen&) { return bool(launch::ShowBarCodePrint); }}},
-         .tools = Tools(Tool::New) | Tool::Refresh | Tool::Save | Tool::Excel,
-         .commands = {{Tool::Excel,
-                       [](ReportScreen& screen) {
-                           screen.grid().lineCount() > 0 ? screen.exportList()
-                                                         : void(ShowMsg("엑셀저장 할 데이터가 없습니다."));
-                       }}},
-         .given = {{"only_goods", ListsOnlyMaterialsOfGoods()}},
-         .searchButton = "BtnSearch",
-         .searchedBy = {"class", "use"},
-         .onOpen = beginWithFirstClass});
+                            .key = {"mat_in_cd"},
+                            .excel = "자재 등록",
+                            .edit =
+                                [](ReportScreen&, const std::optional<db::Row>& row) {
+                                    return editRow(materialEditor(),
+                                                   row ? row->text("mat_in_cd") : QString());
+                                }}},
+                 .actions = {{.name = "BtnBar",
+                              .caption = "바코드출력",
+                              .run = OpenMaterialLabelDialog,
+                              .shown = [](ReportScreen&) { return bool(launch::ShowBarCodePrint); }}},
+                 .tools = Tools(Tool::New) | Tool::Refresh | Tool::Save | Tool::Excel,
+                 .commands = {{Tool::Excel, exportOrSay(0, "엑셀저장 할 데이터가 없습니다.")}},
+                 .given = {{"only_goods", ListsOnlyMaterialsOfGoods()}},
+                 .searchButton = "BtnSearch",
+                 .searchedBy = {"class", "use"},
+                 .onOpen = beginWithFirstClass});
 }

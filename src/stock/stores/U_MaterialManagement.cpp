@@ -27,8 +27,8 @@ constexpr auto fillSheet = R"(
 void SaveStockTaking(ReportScreen& screen)
 {
     const bool isSearched = screen.grid().model().rows().columns() > 0; // also one that lists nothing
-    if (!isSearched) return void(ShowMsg("조회를 먼저 해야 합니다."));
-    if (ShowMsg(askedOfDay(screen, "저장하시겠습니까?"), 2) != 1) return;
+    if (!isSearched) return ShowMsg("조회를 먼저 해야 합니다.");
+    if (!agrees(askedOfDay(screen, "저장하시겠습니까?"))) return;
     const db::Params sheet{{"work", screen.work().key()}};
     int moved = 0;
     if (!inTransaction("저장에 실패하였습니다.", [&] {
@@ -77,7 +77,7 @@ Report stockCorrectionHistory()
 
 void OpenStockCorrectionHistory(ReportScreen& screen)
 {
-    if (screen.valueOf("store").isEmpty()) return void(ShowMsg("매장을 선택해주십시오."));
+    if (screen.valueOf("store").isEmpty()) return ShowMsg("매장을 선택해주십시오.");
     if (const auto row = screen.rowWanted()) ReportDialog(stockCorrectionHistory(), &screen, row).exec();
 }
 

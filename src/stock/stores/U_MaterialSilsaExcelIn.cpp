@@ -29,7 +29,7 @@ static bool ConfirmSheetStore(ImportPanel& panel)
         return refuse("매장이 존재하지 않습니다.\r엑셀에 등록된 매장코드(" + code +
                       ")가\r정확한지 확인해주십시오.");
     if (!store.first().isYes("store_use")) return refuse("매장이 중지상태입니다.");
-    return ShowMsg(store.first().text("store_nm") + "입니다. 매장이 정확합니까?", 2) == 1;
+    return agrees(store.first().text("store_nm") + "입니다. 매장이 정확합니까?");
 }
 
 bool importCounts(const QString& store, const QString& work)

@@ -37,7 +37,7 @@ void findStore(Form& form, QString name)
 
 void findSupplier(Form& form, QString name)
 {
-    if (form.value("store").isEmpty()) return void(ShowMsg("매장을 먼저 선택해주십시오."));
+    if (form.value("store").isEmpty()) return ShowMsg("매장을 먼저 선택해주십시오.");
     QString code = form.value("supplier");
     if (!SearchClientCompany(form.value("store"), code, name)) return;
     form.setValue("supplier", code);
@@ -160,7 +160,7 @@ class TfmOrderInClient : public PurchaseEditor {
     {
         if (!finishTyping(*this) || !isEditable("발주완료된 전표만 삭제가 가능합니다.")) return;
         const auto line = lines->currentRow();
-        if (!line || ShowMsg("삭제하시겠습니까?", 2) != 1) return;
+        if (!line || !agrees("삭제하시겠습니까?")) return;
         inTransaction("삭제에 실패하였습니다.", [&] {
             tenant().exec("delete from erp_order_work_client where or_work_cd = :work and or_c_cd = :line",
                           {{"work", work.key()}, {"line", line->text("or_c_cd")}});

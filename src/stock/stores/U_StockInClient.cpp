@@ -87,7 +87,7 @@ static void printLabel(PurchaseEditor& editor)
     if (!finishTyping(editor)) return;
     const auto line = editor.lines->currentRow();
     if (!line || line->decimal("work_quamtity") <= 0)
-        return void(ShowMsg("입고등록이 안되어 있거나 입고 수량이 0보다 커야 합니다!"));
+        return ShowMsg("입고등록이 안되어 있거나 입고 수량이 0보다 커야 합니다!");
     launch::ShowBarCodePrint(
         &editor, {editor.form().value("store"), line->text("or_c_mat_cd"), line->text("mat_in_name"),
                   line->text("mat_in_barcode"), Amount.text(line->decimal("ordered_cost")),

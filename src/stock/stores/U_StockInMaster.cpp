@@ -47,13 +47,13 @@ static void printLabels(ReportScreen& screen)
 static void importAndReceive(ReportScreen& screen)
 {
     const QString store = screen.valueOf("store");
-    if (store.isEmpty()) return void(ShowMsg("매장을 먼저 선택해주십시오."));
+    if (store.isEmpty()) return ShowMsg("매장을 먼저 선택해주십시오.");
     const QString order = importOrder(store);
     if (order.isEmpty()) return;
     showVoucher(screen, order);
     if (editReceipt(&screen, store, order, true).isEmpty())
-        return void(
-            ShowMsg("입고등록을 하지 않아 재고에 반영되지 않았습니다.\r목록에서 입고등록을 하여 주십시요."));
+        return ShowMsg(
+            "입고등록을 하지 않아 재고에 반영되지 않았습니다.\r목록에서 입고등록을 하여 주십시요.");
     showVoucher(screen, order);
 }
 

@@ -130,9 +130,9 @@ bool mayBuyAgain(const QString& store, const db::Params& header, const db::Rows&
         where store_idx = :store and or_m_com_cd = :supplier and or_c_mat_cd = any(:materials)
           and (or_m_in_date = :day::date::text or (or_m_in_date, or_m_bigo) = (current_date::text, :file)))",
                                           header + db::Params{{"store", store}, {"materials", materials}});
-    return known.isEmpty() || mayGiveUp(QString("이 거래처에서 같은 날 발주하거나 매입한 자재가 이미 %1건 "
-                                                "있습니다.\r중복하여 등록하시겠습니까?")
-                                            .arg(known.size()));
+    return known.isEmpty() || insists(QString("이 거래처에서 같은 날 발주하거나 매입한 자재가 이미 %1건 "
+                                              "있습니다.\r중복하여 등록하시겠습니까?")
+                                          .arg(known.size()));
 }
 
 QString SaveImportedOrder(const QString& store, const db::Params& header, const QList<db::Row>& lines)
@@ -178,7 +178,7 @@ QString importOrder(const QString& store)
     const auto ConfirmSheetSupplier = [&](ImportPanel& panel) {
         const auto [code, name, fault] = CheckSheetSupplier(store, panel.valueOf("supplier"));
         if (!fault.isEmpty()) return refuse(fault);
-        if (ShowMsg(name + "입니다. 거래처가 정확합니까?", 2) != 1) return false;
+        if (!agrees(name + "입니다. 거래처가 정확합니까?")) return false;
         const QDate day = dayOf(panel.valueOf("day"));
         header = {{"supplier", code}, {"day", day}, {"file", panel.valueOf("file")}};
         if (!day.isValid()) return refuse("입고날짜가 정확하지 않습니다.");

@@ -39,7 +39,7 @@ static bool OpenSoldMaterialPicker(const Transfers& transfers, const TransferEnt
 
 void ShowStoreJajeTransferSaleForm()
 {
-    if (GetLoginType() != ltFranChise) return void(ShowMsg("권한이 없습니다."));
+    if (GetLoginType() != ltFranChise) return ShowMsg("권한이 없습니다.");
     showReport(transferReport({
         .list = {"TfmStoreJajeTransferSale", "매출 이관 관리"},
         .editor = {"TfmStoreJajeTransferSaleReg", "매출 이관 등록"},

@@ -17,10 +17,9 @@ bool mayLeaveRest(const db::Row& line)
 {
     const db::Decimal rest = line.decimal("yet_c_quamtity") - line.decimal("yet_new_c_quamtity");
     return line.text("yet_state") != "미입고등록" || line.isNull("yet_new_c_quamtity") || rest <= 0 ||
-           ShowMsg(QString("남은 수량 %1은(는) 미입고에서 제외됩니다.\r나중에 들어오면 새로 발주하여 "
-                           "입고등록해주십시오.\r계속하시겠습니까?")
-                       .arg(GetQtyDisplayFormat().text(rest)),
-                   2) == 1;
+           agrees(QString("남은 수량 %1은(는) 미입고에서 제외됩니다.\r나중에 들어오면 새로 발주하여 "
+                          "입고등록해주십시오.\r계속하시겠습니까?")
+                      .arg(GetQtyDisplayFormat().text(rest)));
 }
 
 // The database books what has arrived.

@@ -15,11 +15,11 @@ static void chooseMaterial(ImportPanel& panel, const db::Row& row, const Picker&
     do
         chosen = pickRow(picker, {}, given);
     while (chosen && !chosen->isYes("mat_in_use_yn") &&
-           ShowMsg("사용하지 않는 자재입니다.\r그래도 선택하시겠습니까?", 2) != 1);
+           !agrees("사용하지 않는 자재입니다.\r그래도 선택하시겠습니까?"));
     if (!chosen) return;
     const QString code = chosen->text("mat_in_cd");
     if (!panel.rows().where("mat_in_cd", code).isEmpty())
-        return void(ShowMsg("자재가 존재합니다. 중복 선택되었습니다."));
+        return ShowMsg("자재가 존재합니다. 중복 선택되었습니다.");
     panel.amend(row, "chosen", code);
 }
 

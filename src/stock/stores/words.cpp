@@ -168,7 +168,7 @@ MakeFilter secondLastWeek(const QString& label)
 
 void showToStore(Report report)
 {
-    if (!IsStoreLogin()) return void(ShowMsg("열람 권한이 없습니다."));
+    if (!IsStoreLogin()) return ShowMsg("열람 권한이 없습니다.");
     showReport(std::move(report));
 }
 

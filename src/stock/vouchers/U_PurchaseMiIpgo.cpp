@@ -55,14 +55,13 @@ static void takeIn(ReportScreen& screen)
         select jaje_qty, form_types_3_rtn_flag from erp_purchase_order_list where purchase_order_list_idx = :line)",
                                 line);
     if (!seen) return;
-    if (seen->isEmpty()) return void(ShowMsg(voucherOvertaken));
+    if (seen->isEmpty()) return ShowMsg(voucherOvertaken);
     if (!seen->first().isYes("form_types_3_rtn_flag"))
-        return void(ShowMsg("반송 확정된 제품은 입고 등록할 수 없습니다."));
+        return ShowMsg("반송 확정된 제품은 입고 등록할 수 없습니다.");
     // Only the current line is booked: the user would take other ticked ones for booked too.
     const QList<db::Row> ticked = screen.grid().model().tickedRows();
     if (std::ranges::any_of(ticked, [&](const db::Row& row) { return row.index() != current->index(); }))
-        return void(
-            ShowMsg(QString("%1 건이 선택되어있습니다.\r선택 해제 후 시도해주십시오.").arg(ticked.size())));
+        return ShowMsg(QString("%1 건이 선택되어있습니다.\r선택 해제 후 시도해주십시오.").arg(ticked.size()));
 
     const db::Decimal missing = seen->first().decimal("jaje_qty");
     const int all = std::max(1, int(missing.toInteger(db::Rounding::HalfUp)));

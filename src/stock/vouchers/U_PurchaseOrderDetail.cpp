@@ -175,7 +175,7 @@ class TfmPurchaseOrderDetail : public FormDialog {
         const auto addButton = [&](const char* name, const QString& caption, bool isAllowed, auto act) {
             buttons->addWidget(ui::makeButton(name, caption, [this, isAllowed, act] {
                 if (!finishTyping(*this) || !IsServerConnected()) return;
-                if (!isAllowed || !isOpen()) return void(ShowMsg("보기만 가능합니다."));
+                if (!isAllowed || !isOpen()) return ShowMsg("보기만 가능합니다.");
                 (this->*act)();
             }));
         };
@@ -251,7 +251,7 @@ class TfmPurchaseOrderDetail : public FormDialog {
                                     line->text("weight_unit"), unit))
             return;
         if (unit != line->text("unit_gubun") && line->decimal("weight_now") <= 0)
-            return void(ShowMsg("출고중량이 없는 자재는 단위를 바꿀 수 없습니다."));
+            return ShowMsg("출고중량이 없는 자재는 단위를 바꿀 수 없습니다.");
         CellEdit all = editor.edit({}, R"(
             update :lines
             set unit_gubun = :unit::text, unit_qty = :value::numeric,
@@ -267,7 +267,7 @@ class TfmPurchaseOrderDetail : public FormDialog {
 
     void removeLine()
     {
-        if (!lines_->currentRow() || ShowMsg("삭제하시겠습니까?", 2) != 1) return;
+        if (!lines_->currentRow() || !agrees("삭제하시겠습니까?")) return;
         CellEdit removal = editor.edit({}, R"(
             update :lines set deleting_yn = 'Y', jaje_qty = 0, release_price = 0
             where :key = :voucher and :line_key = :line_idx)");

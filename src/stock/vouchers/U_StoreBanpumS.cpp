@@ -51,16 +51,16 @@ void CreateEmptyVoucher(ReportScreen& screen, const ReturnKind& kind, const QStr
 
 void StartNewVoucher(ReportScreen& screen, const ReturnKind& kind)
 {
-    if (IsGroupMasterLogin()) return void(ShowMsg("로그인 변경을 통해 등록이 가능합니다."));
+    if (IsGroupMasterLogin()) return ShowMsg("로그인 변경을 통해 등록이 가능합니다.");
     const QStringList centers = screen.filters().find<TicksFilter>()->codes();
     const bool namesCenter = NeedsOneTickedCenter() || IsClientB();
     if (namesCenter && centers.size() != 1)
-        return void(ShowMsg(centers.isEmpty() ? "센터를 선택해주십시오." : "센터 하나만 선택해주십시오."));
+        return ShowMsg(centers.isEmpty() ? "센터를 선택해주십시오." : "센터 하나만 선택해주십시오.");
     StoreFilter& store = *screen.filters().find<StoreFilter>();
     if (store.code().isEmpty() && !store.pickAndSearch()) return;
 
     if (isDirectInput()) {
-        if (centers.size() != 1) return void(ShowMsg("센터를 선택해주십시오."));
+        if (centers.size() != 1) return ShowMsg("센터를 선택해주십시오.");
         CreateEmptyVoucher(screen, kind, store.code(), centers.first());
     } else if (launch::ShowStoreBaljuRegisterDialog) {
         const launch::StoreVoucher asked{
@@ -71,7 +71,7 @@ void StartNewVoucher(ReportScreen& screen, const ReturnKind& kind)
 
 void EditVoucher(ReportScreen& screen, const ReturnKind& kind)
 {
-    if (IsGroupMasterLogin()) return void(ShowMsg("로그인 변경을 통해 수정이 가능합니다."));
+    if (IsGroupMasterLogin()) return ShowMsg("로그인 변경을 통해 수정이 가능합니다.");
     const auto row = screen.rowWanted();
     if (!row || !launch::ShowStoreBaljuRegisterDialog) return;
     const launch::StoreVoucher asked{.kind = kind.kind,
@@ -113,7 +113,7 @@ QList<Action> stateButtons(const ReturnKind& kind)
 void printStatements(ReportScreen& screen)
 {
     const QStringList vouchers = chosen(screen, "jeonpyo_code");
-    if (vouchers.isEmpty() || ShowMsg("출력하시겠습니까?", 2) != 1) return;
+    if (vouchers.isEmpty() || !agrees("출력하시겠습니까?")) return;
     try {
         const GroupTemp handed(vouchers, QStringList(vouchers.size(), GetFranchiseIdx()),
                                chosen(screen, "franchise_idx"));
@@ -259,7 +259,7 @@ List lineList(const ReturnKind& kind, const LineEditor& editor)
 
 void show(const char* className, const ReturnKind& kind)
 {
-    if (GetLoginType() == ltVendor) return void(ShowMsg("권한이 없습니다."));
+    if (GetLoginType() == ltVendor) return ShowMsg("권한이 없습니다.");
     const LineEditor editor{.vouchers = kind.vouchers,
                             .key = "balju_idx",
                             .lines = kind.lines,

@@ -248,7 +248,7 @@ Report reportOf(const PurchaseScreen& screen)
 
 void showForFranchise(const std::function<Report()>& describe)
 {
-    if (GetLoginType() != ltFranChise) return void(ShowMsg("권한이 없습니다."));
+    if (GetLoginType() != ltFranChise) return ShowMsg("권한이 없습니다.");
     showReport(describe());
 }
 

@@ -101,7 +101,7 @@ Action LineEditor::removeLine(const char* button) const
     };
     const auto remove = [removal](ReportScreen& screen) {
         auto& grid = screen.grid(1);
-        if (ShowMsg("삭제하시겠습니까?", 2) == 1) grid.write(grid.currentLine(), removal, {});
+        if (agrees("삭제하시겠습니까?")) grid.write(grid.currentLine(), removal, {});
     };
     return {.name = button, .caption = "삭제", .run = remove, .enabled = isOpen};
 }
@@ -115,7 +115,7 @@ std::function<void(ReportScreen&)> LineEditor::removeVoucher(const Removal& remo
         const QString state = removal.goesByList ? row->text("jeonpyo_state") : readVoucherState(voucher);
         if (state != removal.state) {
             screen.refresh();
-            return void(ShowMsg(state.isEmpty() ? voucherOvertaken : removal.refused));
+            return ShowMsg(state.isEmpty() ? voucherOvertaken : removal.refused);
         }
         if (!mayDeleteVoucher(voucher.code)) return;
         const bool isGone = inTransaction(removal.failed, [&] {

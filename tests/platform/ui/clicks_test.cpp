@@ -176,7 +176,7 @@ TEST(Clicks, WhatComesWithAnAnswerChangesNothing)
             qt_handleKeyEvent(question, QEvent::KeyPress, key, {}, {}, false, 1);
         click(1000);
     });
-    EXPECT_EQ(ShowMsg("삭제하시겠습니까?", 2), 2);
+    EXPECT_FALSE(agrees("삭제하시겠습니까?"));
     EXPECT_EQ(pressed, 0);
     click(2000);
     QCoreApplication::processEvents();

@@ -152,7 +152,7 @@ Work offerOf(const Entry& entry)
 
 void takeUsualQuantities(const Entry& entry, LiveGrid& grid)
 {
-    if (ShowMsg("자동계산을 적용하시겠습니까?", 2) != 1) return;
+    if (!agrees("자동계산을 적용하시겠습니까?")) return;
     const db::Params given{{"store", entry.store}, {"day", entry.shipDay}, {"group", entry.group}};
     if (!pickRow(usualQuantities, {}, given) || !IsServerConnected()) return;
     try {

@@ -162,11 +162,11 @@ QWidget* TfmStoreBaljuForm::makeKeyPad()
     const auto asTyped = [this](Decimal) -> Quantity {
         if (!input() || (input() == 0 && !IsEmptyLineClient()))
             refuse("수량을 확인해주십시오.", input_);
-        else if (ShowMsg("수량을 변경하시겠습니까?", 2) == 1)
+        else if (agrees("수량을 변경하시겠습니까?"))
             return input();
         return {};
     };
-    const auto none = [](Decimal) { return ShowMsg("삭제하시겠습니까?", 2) == 1 ? Quantity(0) : Quantity(); };
+    const auto none = [](Decimal) { return agrees("삭제하시겠습니까?") ? Quantity(0) : Quantity(); };
     const QList<QPushButton*> tall{add("BtnQtyChange", "수 량 변 경", asTyped),
                                    add("BtnJajeDelete", "지 정 취 소", none)};
     for (int row = 0; QPushButton * key : tall) {
@@ -208,8 +208,8 @@ QLayout* TfmStoreBaljuForm::makeButtons()
     pictures_->setCheckable(true);
     ok_ = makeKey("BtnOK", "주문완료", [this] {
         // A number that still waits may be meant for the current line or for another material.
-        if (input() != 0) return void(ShowMsg("수량을 확인해주십시오."));
-        hasChanges() ? save() : void(ShowMsg("변경된 사항이 없습니다."));
+        if (input() != 0) return ShowMsg("수량을 확인해주십시오.");
+        hasChanges() ? save() : ShowMsg("변경된 사항이 없습니다.");
     });
     ok_->setMinimumWidth(140);
     ok_->setEnabled(!IsViewOnlyCenterLogin());
@@ -293,7 +293,7 @@ void TfmStoreBaljuForm::changeQuantity(const std::function<std::optional<db::Dec
 
 void TfmStoreBaljuForm::importLines()
 {
-    if (entry_.store.isEmpty()) return void(ShowMsg("매장을 먼저 선택해주십시오."));
+    if (entry_.store.isEmpty()) return ShowMsg("매장을 먼저 선택해주십시오.");
     if (!mayChange() || !ShowStoreBaljuExcelIn(this, entry_)) return;
     keys_->restart(); // with the sheet's prices
     grid_->refresh();

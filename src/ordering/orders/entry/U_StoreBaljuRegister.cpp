@@ -150,7 +150,7 @@ void TfmStoreBaljuRegister::addMaterials()
     takeHeader();
     if (!CheckSlipKindAllowed(entry_.orderKind, true)) return;
     if (entry_.store.isEmpty() && pickStore_) pickStore();
-    if (entry_.store.isEmpty()) return void(ShowMsg("매장을 먼저 선택해주십시오."));
+    if (entry_.store.isEmpty()) return ShowMsg("매장을 먼저 선택해주십시오.");
     if (!ShowMaterialPicker(entry_)) return;
     if (pickStore_) pickStore_->hide();
     fixKind();
@@ -181,7 +181,7 @@ void TfmStoreBaljuRegister::deleteMaterial()
     if (!row || !mayChange()) return;
     if (isFixed(*row))
         ShowMsg("선택한 자재는 삭제할 수 없습니다.");
-    else if (ShowMsg("삭제하시겠습니까?", 2) == 1)
+    else if (agrees("삭제하시겠습니까?"))
         write({.field = {},
                .write = deleteLine,
                .follow = IsCollectionReportClient() ? sumSubMaterials : nullptr,
