@@ -308,7 +308,7 @@ Check classIsThere(const QString& owner, Level level, const QString& message)
 // weekend.
 Check priceMayBeScheduled()
 {
-    Check check =
+    return asking(
         noRowIn("sal_tot_amt",
                 "적용 대기중인 예약에 있는 상품입니다.\r예약된 매장에도 지금 입력한 판매가가 적용됩니다.\r"
                 "저장하시겠습니까?",
@@ -316,9 +316,8 @@ Check priceMayBeScheduled()
         select from erp_schedule
         join (select schedule_idx, prod_cd from erp_schedule_type1_goods
               union all select schedule_idx, prod_cd from erp_schedule_type3_sltitem) goods using (schedule_idx)
-        where brand_idx = :owner and schedule_state = 'READY' and prod_cd = :prod_cd)");
-    check.fields = {check.column};
-    return asking(check);
+        where brand_idx = :owner and schedule_state = 'READY' and prod_cd = :prod_cd)"),
+        {"sal_tot_amt"});
 }
 
 QList<Check> checks(const QString& owner)

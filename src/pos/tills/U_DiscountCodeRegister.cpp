@@ -79,8 +79,7 @@ QString OpenDiscountCodeDialog(const QString& owner, const QString& group, bool 
     rates.first().group("적립").noted(ratesNote);
     Check gradeStays = noRowIn("use_yn", gradeIsHeld, holdersOfStopped);
     gradeStays.fields = {"use_yn"};
-    Check stopIsMeant = asking(noRowIn("use_yn", codeIsUsed, usersOfStopped));
-    stopIsMeant.fields = {"use_yn"};
+    const Check stopIsMeant = asking(noRowIn("use_yn", codeIsUsed, usersOfStopped), {"use_yn"});
     const auto begin = [&](FormDialog& dialog) {
         if (!isOfGrades)
             for (const Field& field : benefits)

@@ -33,8 +33,9 @@ Check whenNew(Check check)
     return check;
 }
 
-Check asking(Check check)
+Check asking(Check check, const QByteArrayList& fields)
 {
+    if (!fields.isEmpty()) check.fields = fields;
     check.isQuestion = true;
     check.required = Check::Nothing;
     return check;

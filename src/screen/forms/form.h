@@ -31,8 +31,9 @@ Check unique(const char* column, const QString& message, const char* statement);
 Check noRowIn(const char* field, const QString& message, const char* statement);
 // Rows that exist already are left in peace. An empty box keeps their password.
 Check whenNew(Check check);
-// The message is a question: after OK the save goes on.
-Check asking(Check check);
+// The message is a question: after OK the save goes on. With `fields` a row that existed is asked about only
+// after a change of one of them.
+Check asking(Check check, const QByteArrayList& fields = {});
 Check asking(const QString& question); // before every save
 
 // What the user is told after a save; nothing where a text is empty. %column% as in checks; %1 stands for the
