@@ -7,6 +7,14 @@
 
 using namespace master::company;
 
+static constexpr auto ordersOfClosedDay = R"(
+    select from store_order_list
+    where :balju_able = '0' and franchise_idx = :franchise and chulgo_date = :date_value::date
+      and chulgo_date >= sysdate()::date and jeonpyo_state in ('N', 'Y', 'A')
+      and not exists (select from erp_event_calendar -- it was closed before
+                      where franchise_idx = :franchise and date_value = chulgo_date::text and balju_able = 0))";
+static const QString hasOrders = "이 날짜에 출고할 발주가 있습니다.\r" + ordersKeepTheirDay;
+
 static bool ShowEventDayDialog(QWidget* owner, const QString& day)
 {
     FormDialog dialog(
@@ -14,7 +22,9 @@ static bool ShowEventDayDialog(QWidget* owner, const QString& day)
         {Field("date_value", "EditDate", "날짜", 10).readOnly(),
          Field("balju_able", "EditAble", "상태", {Field::Radio, {{"0", "발주불가"}, {"1", "발주가"}}}),
          Field("bigo", "EditBigo", "설명"), Field("is_stored", "").unseen()},
-        {chosen("balju_able", "상태를 선택해주십시오.")}, owner);
+        {chosen("balju_able", "상태를 선택해주십시오."),
+         asking(noRowIn("balju_able", hasOrders, ordersOfClosedDay))},
+        owner);
     static constexpr auto storedDay = R"(
         select date_value, coalesce(balju_able, 0) as balju_able, bigo,
                case when balju_able is not null then 'Y' end as is_stored
@@ -65,6 +75,8 @@ static void ToggleEventCalendarDay(ReportScreen& screen, const db::Row& day)
 {
     const QString date = day.text("date_value");
     const bool mayOrder = day.integer("balju_able_code") == 0;
+    const db::Params closed{{"balju_able", mayOrder ? "1" : "0"}, {"date_value", date}};
+    if (!readRows(ordersOfClosedDay, closed).isEmpty() && !agrees(hasOrders)) return;
     const QString note = LookupFieldValue(
         "select bigo from erp_event_calendar where franchise_idx = :franchise and date_value = :day",
         {{"day", date}});

@@ -149,6 +149,48 @@ static QString writeCourse(const Form& form)
     return form.value("baesongcourse_code");
 }
 
+// Every order takes the next delivery day. Where the window runs on behind that, the first ones leave too
+// early.
+static Check endsByItsDelivery(const Choice& day)
+{
+    const auto isOneDelivery = [day](const Form& form) {
+        const auto part = [&](const QByteArray& name) { return form.value(fieldOf(name, day)).toInt(); };
+        const int first = part("start_day"), from = part("start_hour");
+        const int hours = ((part("end_day") - first) * 24 + part("end_hour") - from + 7 * 24) % (7 * 24);
+        return form.value(fieldOf("delivers", day)) != "Y" ||
+               (from + hours - 1) / 24 <= (day.code.toInt() - first + 7) % 7;
+    };
+    Check check =
+        asking({fieldOf("start_day", day), isOneDelivery,
+                QString("%1 배송의 주문시간이 %1을 지나 이어집니다.\r시작 후 첫 %1까지 접수한 주문은 다음 "
+                        "주가 아니라 그 %1에 출고됩니다.\r저장하시겠습니까?")
+                    .arg(day.text)});
+    check.fields = {fieldOf("delivers", day)};
+    for (const QByteArray& part : windowParts)
+        check.fields += fieldOf(part, day);
+    return check;
+}
+
+static Check noOrdersOfDroppedDays()
+{
+    Check check = asking(noRowIn(
+        "baesongcourse_name", "배송일에서 제외한 요일에 출고할 발주가 있습니다.\r" + ordersKeepTheirDay, R"(
+        select from ecm_baesongcourse c
+        join store_order_list o on o.course = c.baesongcourse_code and to_char(o.chulgo_date, '"0"D') = c.baesongcourse_day
+        where c.franchise_idx = :franchise and c.baesongcourse_code = :baesongcourse_code
+          and (c.center_code is not distinct from :center_code or not :by_center)
+          and (array[:delivers_01, :delivers_02, :delivers_03, :delivers_04, :delivers_05, :delivers_06,
+                     :delivers_07])[c.baesongcourse_day::integer] = 'N'
+          and o.jeonpyo_state in ('N', 'Y', 'A') and o.chulgo_date >= sysdate()::date
+          and (o.center_code = c.center_code or c.center_code is null)
+          and (o.franchise_idx = c.franchise_idx
+               or is_groups('baesongcourse_code', c.baesongcourse_code)
+                  and (c.franchise_idx, o.franchise_idx, o.home) in (table active_member)))"));
+    for (const Choice& day : weekdays)
+        check.fields += fieldOf("delivers", day);
+    return check;
+}
+
 static QList<Check> courseChecks()
 {
     QList<Check> checks{
@@ -165,9 +207,9 @@ static QList<Check> courseChecks()
         QByteArrayList times;
         for (const QByteArray& part : windowParts)
             times += fieldOf(part, day);
-        checks += storedWithTick(fieldOf("delivers", day), day.text, times);
+        checks += {storedWithTick(fieldOf("delivers", day), day.text, times), endsByItsDelivery(day)};
     }
-    return checks;
+    return checks << noOrdersOfDroppedDays();
 }
 
 static const RowEditor course{

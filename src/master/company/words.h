@@ -8,6 +8,9 @@ namespace master::company {
 
 inline const Choices openOrClosed{{"Y", "개점"}, {"N", "폐점"}};
 inline const QString workFailed = "작업에 실패하였습니다.";
+// Orders whose ship day has passed stand in no list of shipments, but are owed.
+inline const QString ordersKeepTheirDay = "발주의 출고일은 자동으로 변경되지 않으므로 전표에서 직접 "
+                                          "변경해주십시오.\r저장하시겠습니까?";
 
 // -- Lists
 

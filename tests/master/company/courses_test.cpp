@@ -7,6 +7,10 @@ namespace {
 
 class Courses : public Company {
   protected:
+    Courses() // no order waits
+    {
+        tenant().exec("update erp_store_balju set chulgo_date = '2020-03-04'");
+    }
     static QString days() // of the course 002
     {
         return ask(
@@ -62,6 +66,65 @@ TEST_F(Courses, TakeEachHourOfTheWeekOnce)
     EXPECT_EQ(column("WINDOW_TEXT"),
               "토요일 오후 10시 ~ 일요일 오전 12시 |일요일 오전 12시  ~ 일요일 오후 12시 ");
     EXPECT_EQ(column("BAESONGCOURSE_CODE"), "004|");
+}
+
+TEST_F(Courses, AskAboutAWindowThatOutlastsItsDelivery)
+{
+    open(ShowShopDeliveryCourceForm);
+    for (const auto& [window, isAsked] : {std::pair("04150315", true),
+                                          {"03150314", true},
+                                          {"05000315", false},
+                                          {"03150408", false},
+                                          {"04000424", false}}) {
+        test::click(*screen, "BtnNew");
+        test::type(*screen, "baesongcourse_name", "주 1회");
+        formOf(*screen).setValue("delivers_04", "Y");
+        int place = 0;
+        for (const char* part : {"start_day_04", "start_hour_04", "end_day_04", "end_hour_04"})
+            formOf(*screen).setValue(part, QString(window).mid(2 * place++, 2));
+        messages.answers = {2, 2};
+        EXPECT_EQ(press("BtnSave").contains("그 수요일에 출고됩니다."), isAsked) << window;
+        tenant().exec("delete from ecm_baesongcourse where baesongcourse_name = '주 1회'");
+    }
+}
+
+TEST_F(Courses, KeepADayForWhichOrdersWaitUnlessItsUserAgrees)
+{
+    tenant().exec(R"(
+        update erp_store_balju set jeonpyo_state = 'A', chulgo_date = sysdate()::date + (11 - to_char(sysdate(), 'D')::integer) % 7
+        where balju_idx = (select min(balju_idx) from store_order_list where franchise_idx = :franchise and course = '002'))");
+    open(ShowShopDeliveryCourceForm);
+    command(Tool::Refresh);
+    for (const char* day : {"delivers_06", "delivers_04"}) { // nobody has ordered for Friday
+        load("002");
+        test::click(*screen, day);
+        messages.answers = {2};
+        press("BtnSave");
+    }
+    EXPECT_EQ(days(), "0205150115 0401150315");
+}
+
+// What a member has numbered itself is another course.
+TEST_F(Courses, OfAGroupAskForOrdersOfItsMembersUnderItsOwnCodesAlone)
+{
+    become("GROUP");
+    tenant().exec(R"(
+        insert into ecm_baesongcourse select (jsonb_populate_record(c, '{"baesongcourse_code": "001"}')).* from ecm_baesongcourse c
+        where franchise_idx = :franchise)");
+    open(ShowShopDeliveryCourceForm);
+    command(Tool::Refresh);
+    for (const auto& [code, isAsked] : {std::pair("001", false), {"101", true}}) {
+        tenant().exec(R"(
+            update erp_store_balju set jeonpyo_state = 'A', baesong_idx = :code,
+                                       chulgo_date = sysdate()::date + (9 - to_char(sysdate(), 'D')::integer) % 7
+            where store_idx = 'I24010200009')",
+                      {{"code", code}});
+        load(code);
+        test::click(*screen, "delivers_02");
+        messages.answers = {2};
+        EXPECT_EQ(press("BtnSave").startsWith("배송일에서 제외한"), isAsked) << code;
+        messages.answers.clear();
+    }
 }
 
 TEST_F(Courses, HaveALineForEachDay)
@@ -168,6 +231,9 @@ TEST_F(CoursesOfCenters, ACenterLeavesAnothersOfThatCodeAlone)
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name, center_code, baesongcourse_day, baesongcourse_time)
         values (:franchise, '004', '매일배송', '002', '02', '01000200'),
                (:franchise, '004', '용인의 것', '001', '03', null), (:franchise, '004', '용인의 것', '001', '07', null))");
+    tenant().exec(R"(
+        update erp_store_balju set jeonpyo_state = 'A', center_code = '001', baesong_idx = '004',
+                                   chulgo_date = sysdate()::date + (9 - to_char(sysdate(), 'D')::integer) % 7)");
     openFor("김포물류센터");
     test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
     test::type(*screen, "baesongcourse_name", "매주배송");

@@ -82,6 +82,27 @@ TEST_F(OrderCalendar, ANoteAndAMarkLeaveEachOtherAsAColleagueSetIt)
     EXPECT_EQ(day(3), "화발주불가/휴무");
 }
 
+TEST_F(OrderCalendar, ADayWithOrdersStaysOpenUnlessItsUserAgrees)
+{
+    test::asMaker("update erp_store_balju set jeonpyo_state = 'A', chulgo_date = '2099-01-06' "
+                  "where store_idx = 'I24010200001'");
+    test::find<QDateEdit>(*screen, "OptionDate")->setDate({2099, 1, 1});
+    command(Tool::Refresh);
+    messages.answers = {2, 2};
+    turn(5);
+    test::gridOf(*screen).goTo(5);
+    inEditor(Tool::Save, [](QWidget& editor) { test::click(editor, "BtnOK"); });
+    EXPECT_EQ(day(5), "화/");
+    turn(6); // nobody has ordered for Wednesday
+    turn(5);
+    said();
+    inEditor(Tool::Save, [this](QWidget& editor) {
+        test::type(editor, "EditBigo", "연휴");
+        EXPECT_EQ(press("BtnOK", &editor), "") << "it is closed already";
+    });
+    EXPECT_EQ(day(5) + day(6), "화발주불가/연휴수발주불가/지정발주불가");
+}
+
 TEST_F(OrderCalendar, PublicHolidaysAreSwitchedForTheFranchise)
 {
     for (const auto& [button, before] : {std::pair("EditUseYn1", "N"), std::pair("EditUseYn2", "Y")})
