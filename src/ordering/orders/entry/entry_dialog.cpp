@@ -314,6 +314,26 @@ QString EntryDialog::whatIsMissing() const
     return isCopyOfCenter(entry_) ? QString() : "전표복사할 매장의 센터가 다릅니다.";
 }
 
+// Courses with orders of their own and materials with a calendar don't go by the day that was typed. What
+// head office enters while such a course is closed would leave today.
+static void tellOfOtherDays(const Entry& entry)
+{
+    if (!entry.isOrder()) return;
+    try {
+        const QString others = LookupFieldValue(
+            R"(
+            select string_agg(concat(jeonpyo_code, ' ', chulgo_date), E'\n' order by jeonpyo_code)
+            from erp_store_balju
+            where group_idx = :group and chulgo_date <> :day
+              and (:is_typed or chulgo_date = sysdate()::date and :own_store::text is null))",
+            {{"group", entry.group}, {"day", entry.shipDay}, {"is_typed", entry.shipDay != entry.windowDay}});
+        if (!others.isEmpty())
+            ShowMsg("입력한 출고일과 다른 날에 출고되는 전표가 있습니다. 확인해주십시오.\r" + others);
+    } catch (const db::Error& error) { // it is saved all the same
+        qWarning("ship days of %s: %s", qPrintable(entry.group), error.what());
+    }
+}
+
 bool EntryDialog::store()
 {
     // Head office may still move the days of a voucher whose lines are settled.
@@ -328,7 +348,9 @@ bool EntryDialog::store()
     Entry entry = entry_;
     if (!findCourseDays(entry)) return false;
     if (entry.isByTouch && SubmitsCoveredOrders() && submitsItself(entry)) entry.state = "Y";
-    return insertVouchers(entry) || refuse("자재 등록이 존재하지 않습니다.");
+    if (!insertVouchers(entry)) return refuse("자재 등록이 존재하지 않습니다.");
+    tellOfOtherDays(entry);
+    return true;
 }
 
 void EntryDialog::save()

@@ -125,7 +125,42 @@ TEST_F(Calendars, DoNotHoldHeadOffice)
     });
 }
 
+TEST_F(Calendars, TellHeadOfficeWhichOrdersDoNotLeaveOnItsDay)
+{
+    become("HEAD");
+    setOpen(true, true);
+    said();
+    open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
+        add(dialog, {"무", "보리굴비"});
+        test::find<QDateEdit>(dialog, "EditChulgoDate")->setDate(QDate::currentDate().addDays(20));
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(said().section('\n', 1),
+              ask("select jeonpyo_code || ' ' || chulgo_date from erp_store_balju "
+                  "where gubun = (select jaje_code from test_material where jaje_name = '보리굴비') "
+                  "order by reg_date desc limit 1"));
+}
+
 using OrderTimes = OrderEntry;
+
+TEST_F(EntryOfOneChain, HeadOfficeIsToldOfAnOrderThatLeavesTodayAsItsCourseIsClosed)
+{
+    test::giveFranchiseKey("F13101000002");
+    BaljuJajeBaesongOption.set(1);
+    test::asMaker(R"(
+        update ecm_jaje_master set course_code = '003' where jaje_name = '콜라 캔';
+        update ecm_baesongcourse set baesongcourse_time = '01000100';
+        update ecm_baesongcourse set baesongcourse_time = '01000724'
+        where baesongcourse_code = '001' and baesongcourse_day = to_char(sysdate() + interval '3 days', '"0"D'))");
+    said();
+    open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
+        add(dialog, {"무", "콜라 캔"});
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(said().section('\n', 1),
+              ask("select jeonpyo_code || ' ' || current_date from erp_store_balju where baesong_idx = '003' "
+                  "order by reg_date desc limit 1"));
+}
 
 TEST_F(EntryOfOneChain, AStoreWithDeliveryDaysChangesAnOrderUntilTheirWindowCloses)
 {
