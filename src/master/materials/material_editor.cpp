@@ -233,31 +233,64 @@ static QList<Field> particulars()
 // Members of a group get both from its master.
 static Check recipesStay()
 {
-    Check check =
-        asking(noRowIn("jaje_use_yn",
-                       "이 자재를 사용하는 상품 레시피가 있습니다.\r레시피의 자재와 사용량, 매장의 재고 "
-                       "수량은 그대로 남습니다.\r저장하시겠습니까?",
-                       R"(
+    return asking(noRowIn("jaje_use_yn",
+                          "이 자재를 사용하는 상품 레시피가 있습니다.\r레시피의 자재와 사용량, 매장의 재고 "
+                          "수량은 그대로 남습니다.\r저장하시겠습니까?",
+                          R"(
         select from recipe_use r join directory.ecm_brand b using (brand_idx)
         join pi_master g on (g.store_idx, g.prod_cd, g.use_yn) = (r.brand_idx, r.prod_cd, 'Y')
         where jaje_code = :jaje_code and (:jaje_use_yn = '1' or :weight_unit <> :old_weight_unit)
           and (b.franchise_idx = :franchise
                or is_groups('jaje_code', jaje_code)
-                  and (:franchise, b.franchise_idx, current_schema()) in (table active_member)))"));
-    check.fields = {"jaje_use_yn", "weight_unit"};
-    return check;
+                  and (:franchise, b.franchise_idx, current_schema()) in (table active_member)))"),
+                  {"jaje_use_yn", "weight_unit"});
+}
+
+// Five boxes on order would be read as five of the new packs, each at the price of a box.
+static Check ordersStay()
+{
+    return asking(
+        noRowIn("release_unit",
+                "진행 중인 발주가 있는 자재입니다.\r단위나 중량을 바꿔도 발주의 수량과 단가는 환산되지 "
+                "않습니다.\r저장하시겠습니까?",
+                R"(
+        select 1 from erp_store_balju_all join erp_store_balju_list_all using (home, balju_idx)
+        join directory.ecm_store_info using (store_idx) join directory.ecm_brand b using (brand_idx)
+        where jaje_code = :jaje_code and jeonpyo_state in ('N', 'Y', 'A') and chulgo_date >= current_date
+          and (b.franchise_idx = :franchise
+               or is_groups('jaje_code', jaje_code) and (:franchise, b.franchise_idx, home) in (table active_member))
+        union all
+        select 1 from erp_purchase_order h join erp_purchase_order_list using (purchase_order_idx)
+        where jaje_code = :jaje_code and franchise_idx = :franchise and h.form_types = '1' and jeonpyo_state in ('Y', 'A')
+          and ipgo_pre_date >= current_date - 31 -- some centres never take them in
+        limit 1)"),
+        {"release_unit", "release_weight", "weight_unit"});
 }
 
 // In another large class nothing is withheld any more.
 static Check nothingWithheld()
 {
-    Check check = asking(
+    return asking(
         noRowIn("jaje_l1_cd",
                 "출고 취소된 매장이 있는 자재입니다.\r대분류를 변경하면 그 매장에도 다시 "
                 "출고됩니다.\r저장하시겠습니까?",
-                "select from ecm_jaje_store where franchise_idx = :franchise and jaje_code = :jaje_code"));
-    check.fields = {"jaje_l1_cd"};
-    return check;
+                "select from ecm_jaje_store where franchise_idx = :franchise and jaje_code = :jaje_code"),
+        {"jaje_l1_cd"});
+}
+
+// Stores can order it at once, and pay what it costs by then.
+static Check hasPrice()
+{
+    QByteArrayList prices;
+    for (int n = 1; n <= 8; ++n)
+        prices += "release_price" + QByteArray::number(n);
+    const auto isPriced = [prices](const Form& form) {
+        return form.value("jaje_use_yn") == "1" ||
+               std::ranges::any_of(prices, [&](const auto& price) { return !form.number(price).isZero(); });
+    };
+    return asking(
+        {prices.first(), isPriced, "출고단가가 없어 매장에서 0원에 발주할 수 있습니다.\r저장하시겠습니까?"},
+        prices + QByteArrayList{"jaje_use_yn"});
 }
 
 static QList<Check> checks()
@@ -282,10 +315,10 @@ static QList<Check> checks()
                    false,
                    {"life" + n, "life_unit" + n}};
     if (!AllowsRepeatedManagementCodes()) checks += unique("new_code", "중복되는 관리코드가 있습니다.");
-    checks += {recipesStay(), nothingWithheld()};
-    return checks << asking(required(
-               "suppliers_shown",
-               "매입처 선택이 안되어 있습니다.\r\n수발주 등록에 표시가 되지 않습니다.\r\n진행하시겠습니까?"));
+    checks += {recipesStay(), ordersStay(), nothingWithheld()};
+    return checks << asking(required("suppliers_shown", "매입처 선택이 안되어 있습니다.\r\n수발주 등록에 "
+                                                        "표시가 되지 않습니다.\r\n진행하시겠습니까?"))
+                  << hasPrice();
 }
 
 // -- Reading and writing

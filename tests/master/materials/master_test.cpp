@@ -123,6 +123,10 @@ TEST_F(MaterialMaster, ANewOneIsAskedForWhatItNeeds)
     type("EditNewCode", "");
     messages.answers = {2};
     EXPECT_TRUE(save().startsWith("매입처 선택이 안되어 있습니다."));
+    messages.answers = {1, 2};
+    EXPECT_TRUE(save().contains("|출고단가가 없어"));
+    type("EditReleasePrice2", "52000");
+    EXPECT_TRUE(save().endsWith("|데이터 저장에 성공하였습니다."));
 }
 
 TEST_F(MaterialMaster, AClassOffersThoseBelowItThatAreInUse)
@@ -303,7 +307,7 @@ TEST_F(MaterialRecords, AChangeLeavesTheRestAlone)
     type("EditBuyPrice1", "31.25");
     type("EditBuyPrice2", "32.75");
     test::choose(*screen, "CbExpiryDay1", "월");
-    EXPECT_EQ(save(), changed);
+    EXPECT_TRUE(save().endsWith(changed));
     EXPECT_EQ(stored(pork, "release_price1, release_weight, bigo, jaje_expiryday1, buy_price1, buy_price2"),
               "75000 5 새 비고 72 31.25 32.75");
     EXPECT_EQ(ask(stock), before);
@@ -362,6 +366,27 @@ TEST_F(MaterialMaster, OneInARecipeIsStoppedOrMeasuredAnewAfterAQuestion)
             editorOf(*screen).form().countAsRead();
         }
         EXPECT_EQ(stored(pork, "jaje_use_yn, weight_unit"), before);
+    }
+}
+
+TEST_F(MaterialMaster, OneOnOrderIsPackedAnewAfterAQuestion)
+{
+    tenant().exec("update erp_purchase_order set ipgo_pre_date = current_date - 40"); // long forgotten
+    for (const auto& [state, asked] : {std::pair("Y", "111"), {"C", "000"}}) {
+        tenant().exec(
+            "update erp_store_balju set jeonpyo_state = :state, chulgo_date = current_date "
+            "where balju_idx in (select balju_idx from erp_store_balju_list where jaje_code = '10028')",
+            {{"state", state}});
+        QString questions;
+        for (const auto& [field, value] :
+             {std::pair("weight_unit", "팩"), {"release_unit", "팩"}, {"release_weight", "100"}}) {
+            load("로고 냅킨");
+            editorOf(*screen).form().setValue(field, value);
+            messages.answers = {2};
+            questions += QString::number(save().startsWith("진행 중인 발주가 있는 자재입니다."));
+            editorOf(*screen).form().countAsRead();
+        }
+        EXPECT_EQ(questions, asked) << state;
     }
 }
 
