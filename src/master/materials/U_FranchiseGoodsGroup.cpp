@@ -126,6 +126,19 @@ static void saveBrands(const Form& form)
     if (form.rows().read(form.code()).isEmpty()) throw Refusal(chooseBrand);
 }
 
+// Stores are offered a material by its own use, whatever its classes are.
+static Check materialsStay()
+{
+    return asking(
+        noRowIn("use_yn",
+                "사용 중인 자재가 있는 분류입니다.\r분류를 중지해도 매장에서 그 자재를 계속 발주할 수 "
+                "있습니다.\r저장하시겠습니까?",
+                R"(
+        select from ecm_jaje_master
+        where franchise_idx = :franchise and jaje_l1_cd = :jaje_l1_cd and jaje_use_yn = '0' and :use_yn = 'N' limit 1)"),
+        {"use_yn"});
+}
+
 static RowEditor editorFor(const Level& level, const Level* above)
 {
     RowEditor editor{
@@ -159,7 +172,7 @@ static RowEditor editorFor(const Level& level, const Level* above)
         editor.stored.write = writeLargeClass;
         editor.stored.alsoSave = saveBrands;
         editor.fields += fieldsOf(chosenBrands);
-        editor.checks += required("brands_shown", chooseBrand);
+        editor.checks += {required("brands_shown", chooseBrand), materialsStay()};
         editor.statement = storedLargeClass;
         editor.onShown = [showUse = editor.onShown](Form& form) {
             showUse(form);

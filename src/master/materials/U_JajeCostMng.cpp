@@ -1,3 +1,4 @@
+#include "common/lookups.h"
 #include "master/materials/screens.h"
 #include "master/materials/words.h"
 #include "platform/ui/button.h"
@@ -113,6 +114,17 @@ static constexpr auto applyRates = R"(
         upd_dt = sysdate_text()
     where franchise_idx = :franchise and jaje_code = any(:keys) and buy_price1 <> 0)";
 
+// A material has its prices for all brands, also where those of one brand are listed. The members of a group
+// have prices of their own.
+static constexpr auto soldToOthers = R"(
+    select count(*) from ecm_jaje_master
+    where franchise_idx = :franchise and jaje_code = any(:keys) and buy_price1 <> 0 and jaje_l1_cd in (
+        select jaje_l1_cd from ecm_jaje_pi_1 join directory.ecm_brand using (franchise_idx, brand_idx)
+        join directory.ecm_store_info s using (brand_idx)
+        join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
+        where franchise_idx = :franchise and brand_idx <> :brand
+          and coalesce(substring(trim(chulgodanga_type) from '^[2-8]$'), '1') = any(:prices)))";
+
 static void applyRatesOf(Form& form, ReportScreen& screen)
 {
     const QList<db::Row> materials = screen.rowsWanted(ReportScreen::Ticked, 0, "자재가 존재하지 않습니다.");
@@ -122,8 +134,16 @@ static void applyRatesOf(Form& form, ReportScreen& screen)
     QString question = "선택하신 자재를 적용하시겠습니까?";
     if (unpriced > 0) question += QString("\r구매단가가 없는 자재 %1건은 변경되지 않습니다.").arg(unpriced);
     db::Params rates;
-    for (const QByteArray& n : rated)
+    QStringList prices;
+    for (const QByteArray& n : rated) {
         rates += {"rate" + n, isUnticked(n)(form) ? QString() : form.value("rate" + n)};
+        if (!isUnticked(n)(form)) prices += n;
+    }
+    const int shared = ExecScalarInt(soldToOthers, {{"keys", keysOf(materials, "jaje_code")},
+                                                    {"brand", *valueIn(screen.grid().params(), "brand")},
+                                                    {"prices", prices}});
+    if (shared > 0)
+        question += QString("\r자재 %1건은 다른 브랜드 매장의 단가도 함께 변경됩니다.").arg(shared);
     if (std::ranges::all_of(rates, &db::Value::isNull, &db::Param::value))
         ShowMsg("적용 항목을 선택해주십시오.");
     else if (carryOut({.statement = applyRates, .question = question, .done = {}, .given = rates}, screen)) {

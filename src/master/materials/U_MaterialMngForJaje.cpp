@@ -1,21 +1,36 @@
+#include "common/lookups.h"
 #include "master/materials/screens.h"
 #include "master/materials/words.h"
 #include "platform/ui/message.h"
 
 using namespace master::materials;
 
+// What these stores have ordered of them already is shipped all the same.
+static QString ordersLeft(const QStringList& materials, const QStringList& stores)
+{
+    const int orders = ExecScalarInt(R"(
+        select count(distinct balju_idx) from erp_store_balju join erp_store_balju_list using (balju_idx)
+        where store_idx = any(:stores) and jaje_code = any(:materials)
+          and jeonpyo_state in ('N', 'Y', 'A') and chulgo_date >= current_date)",
+                                     {{"stores", stores}, {"materials", materials}});
+    return orders > 0 ? QString("\r이미 등록된 발주 %1건은 취소되지 않습니다.").arg(orders) : QString();
+}
+
 // For every ticked material at every ticked store.
 static Action buttonForTicked(const char* name, const QString& caption, const QString& verb,
-                              const char* statement)
+                              const char* statement,
+                              QString (*remark)(const QStringList&, const QStringList&) = nullptr)
 {
     return {name, caption, [=](ReportScreen& screen) {
-                const QStringList stores = keysOf(screen.grid(1).model().tickedRows(), "store_idx");
-                if (screen.grid(0).model().tickedRows().isEmpty())
+                const QStringList materials = keysOf(screen.grid(0).model().tickedRows(), "jaje_code"),
+                                  stores = keysOf(screen.grid(1).model().tickedRows(), "store_idx");
+                if (materials.isEmpty())
                     ShowMsg(verb + "할 자재를 선택해주십시오.");
                 else if (stores.isEmpty())
                     ShowMsg(verb + "할 매장을 선택해주십시오.");
                 else if (carryOut({.statement = statement,
-                                   .question = caption + "을 진행하시겠습니까?",
+                                   .question = caption + "을 진행하시겠습니까?" +
+                                               (remark ? remark(materials, stores) : QString()),
                                    .done = {},
                                    .given = {{"at_stores", stores}}},
                                   screen))
@@ -71,7 +86,7 @@ void ShowMaterialMngForJajeForm()
                           filter::center()},
               .actions = {searchList("BtnStoreSearch", 1, "매장조회"),
                           buttonForTicked("BtnRelease", "출고 선택", "출고", release),
-                          buttonForTicked("BtnWithhold", "출고 취소", "취소", withhold)}}},
+                          buttonForTicked("BtnWithhold", "출고 취소", "취소", withhold, ordersLeft)}}},
         .actions = {searchList("BtnOpen", 1, "가맹점선택")},
         .tools = Tool::Refresh,
         .searchButton = nullptr,

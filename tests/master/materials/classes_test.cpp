@@ -85,6 +85,20 @@ TEST_F(MaterialClasses, EachHasANameOfItsOwn)
     EXPECT_EQ(press("BtnMiddleGroupSave"), "이미 등록된 중분류명칭 입니다.");
 }
 
+TEST_F(MaterialClasses, OneIsStoppedAfterAQuestionWhileItsMaterialsAreInUse)
+{
+    for (const char* use : {"0", "1"}) {
+        tenant().exec(
+            "update ecm_jaje_master set jaje_use_yn = :use where jaje_name in ('사이다 캔', '콜라 캔', "
+            "'매실원액')",
+            {{"use", use}});
+        test::clickCell(*screen, first, lineOf("음료"), "jaje_l1_nm");
+        test::choose(*screen, "jaje_l1_cd_use", "N");
+        messages.answers = {2};
+        EXPECT_EQ(press("BtnLargeGroupSave").startsWith("사용 중인 자재가"), *use == '0');
+    }
+}
+
 TEST_F(BrandsOfAClass, OneThatLeavesLosesOnlyThatClass)
 {
     EXPECT_TRUE(leave().contains("목록에 없습니다")); // of this brand

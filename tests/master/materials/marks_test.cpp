@@ -62,6 +62,10 @@ TEST_F(MaterialMarks, AMarkIsTurnedAlone)
 TEST_F(MaterialMarks, WithheldFromTickedStoresTheyAreNotOffered)
 {
     const test::Neighbour neighbour;
+    tenant().exec(
+        "update erp_store_balju set jeonpyo_state = 'Y', chulgo_date = current_date where balju_idx = "
+        "(select min(balju_idx) from erp_store_balju join erp_store_balju_list using (balju_idx) "
+        "where store_idx = 'I24010200001' and jaje_code = '10001')");
     open(ShowMaterialMngForJajeForm);
     EXPECT_EQ(press("BtnWithhold"), "취소할 자재를 선택해주십시오.");
     tick(second, pork);
@@ -69,7 +73,9 @@ TEST_F(MaterialMarks, WithheldFromTickedStoresTheyAreNotOffered)
     press("BtnOpen");
     EXPECT_EQ(press("BtnWithhold"), "취소할 매장을 선택해주십시오.");
     tick(first, "강남점");
-    EXPECT_EQ(press("BtnWithhold"), "출고 취소을 진행하시겠습니까?");
+    const QString question = press("BtnWithhold");
+    EXPECT_TRUE(question.startsWith("출고 취소을 진행하시겠습니까?"));
+    EXPECT_TRUE(question.endsWith("취소되지 않습니다.")) << "what was ordered is shipped";
     EXPECT_EQ(offered("강남점", pork) + offered("강남점", "무"), "");
     EXPECT_NE(offered("강남역점", pork), "");
     tick(second, "무");

@@ -58,6 +58,31 @@ TEST_F(PriceRates, LeaveThePricesOfWhatHasNoPurchasePrice)
     EXPECT_EQ(stored(royalty, "buy_price1, release_price1"), before);
 }
 
+TEST_F(PriceRates, OfWhatAnotherBrandBuysTooAreAppliedAfterAWord)
+{
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    screen->search();
+    test::click(*screen, "OptionCheck1");
+    tick(first, "콜라 캔");
+    for (const char* price : {"1", "2"}) { // which all stores pay
+        test::asMaker(QByteArray("update directory.edm_store_erp set chulgodanga_type = ") + price);
+        messages.answers = {2};
+        EXPECT_EQ(press("BtnAllApply").contains("자재 1건은 다른 브랜드"), *price == '1');
+    }
+}
+
+TEST_F(PriceRates, OfAGroupSayNothingOfItsMembersWhoKeepTheirs)
+{
+    become("GROUP");
+    open(ShowJajeCostMngForm);
+    test::choose(*screen, "OptionBrand", "해든솔한상");
+    screen->search();
+    test::click(*screen, "OptionCheck1");
+    tick(first, pork);
+    messages.answers = {2};
+    EXPECT_EQ(press("BtnAllApply"), "선택하신 자재를 적용하시겠습니까?");
+}
+
 TEST_F(PriceRates, OneChangesOnlyItsOwnPrice)
 {
     const char* others = "release_price1, release_price3, release_price4, release_price5, release_price6";
