@@ -181,16 +181,42 @@ QList<Field> logisticFields(const QString& franchise)
 // Orders are neither cancelled with their store nor move with it to another centre, which alone ships them.
 Check noOrdersStayBehind()
 {
-    Check check =
-        asking(noRowIn("store_use",
-                       "출고되지 않은 발주가 있는 매장입니다.\r발주는 취소되지 않고 기존 센터에 그대로 "
-                       "남습니다.\r저장하시겠습니까?",
-                       R"(
+    return asking(noRowIn("store_use",
+                          "출고되지 않은 발주가 있는 매장입니다.\r발주는 취소되지 않고 기존 센터에 그대로 "
+                          "남습니다.\r저장하시겠습니까?",
+                          R"(
         select from erp_store_balju_all
         where store_idx = :store_idx and jeonpyo_state in ('Y', 'A')
-          and (:store_use = 'N' or center_code = :old_erp_controlcenter_idx and center_code <> :erp_controlcenter_idx))"));
-    check.fields = {"store_use", "erp_controlcenter_idx"};
-    return check;
+          and (:store_use = 'N' or center_code = :old_erp_controlcenter_idx and center_code <> :erp_controlcenter_idx))"),
+                  {"store_use", "erp_controlcenter_idx"});
+}
+
+// Papers name the present owner, whoever got the goods; what the tills print is entered by the store alone.
+Check ownerBeforeIsBilled()
+{
+    return asking(noRowIn("biz_no",
+                          "이미 출고한 발주의 세금계산서와 거래명세서도 새 사업자번호로 출력됩니다.\r"
+                          "매장 영수증의 사업자번호는 매장이 'POS 매장 정보 관리'에서 변경해야 합니다.\r"
+                          "저장하시겠습니까?",
+                          R"(
+        select from erp_store_balju_all
+        where store_idx = :store_idx and jeonpyo_state in ('B', 'C') and :old_biz_no::text is not null
+          and chulgo_date >= date_trunc('month', sysdate()) - interval '1 month')"),
+                  {"biz_no"});
+}
+
+// A store orders for nothing what has no price in its column.
+Check pricesAreThere()
+{
+    return asking(noRowIn("chulgodanga_type",
+                          "선택한 출고단가가 등록되지 않은 자재가 있습니다.\r"
+                          "매장은 그 자재를 0원에 발주하게 됩니다.\r저장하시겠습니까?",
+                          R"(
+        select from ecm_jaje_master_all m join ecm_jaje_pi_1_all l using (franchise_idx, jaje_l1_cd)
+        where m.franchise_idx = :store_franchise and l.brand_idx = :brand_idx and m.jaje_use_yn = '0'
+          and release_price_of(m, :old_chulgodanga_type) > 0
+          and coalesce(release_price_of(m, :chulgodanga_type), 0) = 0)"),
+                  {"chulgodanga_type"});
 }
 
 // -- Reading and writing
@@ -256,7 +282,8 @@ QString OpenStoreDetail(const QString& erp, const QString& store, const QString&
                     chosen("super_employee_idx", "담당자를 선택해주십시오."),
                     chosen("erp_baesongcourse_idx", "배송코스를 선택해주십시오."),
                     chosen("baesongcar_cd", "배송차량를 선택해주십시오."),
-                    chosen("erp_controlcenter_idx", "관할센터를 선택해주십시오."), noOrdersStayBehind()},
+                    chosen("erp_controlcenter_idx", "관할센터를 선택해주십시오."), noOrdersStayBehind(),
+                    ownerBeforeIsBilled(), pricesAreThere()},
          .statement = storedStore,
          .texts = {.failed = "저장 작업에 실패하였습니다."},
          .onOpen = prepare},

@@ -169,7 +169,7 @@ TEST_F(StoreRecords, KeepWhateverIsTypedButTheirCodeAndBrand)
     inEditor(Tool::Save, [&](QWidget& editor) {
         test::type(editor, "biz_no2", "77");
         formOf(editor).setValue("shop_close_date", "2031-05-06");
-        EXPECT_EQ(press("BtnOK", &editor), "");
+        EXPECT_TRUE(press("BtnOK", &editor).startsWith("이미 출고한 발주의 세금계산서"));
     });
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("biz_no"), "9997700101");
     EXPECT_EQ(ask("select shop_close_date from directory.ecm_store_info where store_idx = 'I24010200001'"),
@@ -283,6 +283,33 @@ TEST_F(Stores, LeaveNoOrdersBehindUnasked)
         test::choose(editor, "erp_controlcenter_idx", "김포물류센터");
         EXPECT_TRUE(isAsked());
         tenant().exec("update erp_store_balju set jeonpyo_state = 'C'");
+        EXPECT_EQ(press("BtnOK", &editor), "");
+    });
+}
+
+TEST_F(Stores, TakeOnTheirPapersWithANewOwnerOnlyWhenToldSo)
+{
+    open(ShowStoreInfoManagerForm);
+    goTo("강남점");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        formOf(editor).setValue("biz_no", "1234567890");
+        messages.answers = {2};
+        EXPECT_TRUE(press("BtnOK", &editor).startsWith("이미 출고한 발주의 세금계산서"));
+        tenant().exec("update erp_store_balju set chulgo_date = chulgo_date - 70");
+        EXPECT_EQ(press("BtnOK", &editor), "") << "billed long ago";
+    });
+}
+
+TEST_F(Stores, GetNothingForFreeUnasked)
+{
+    test::asMaker("update ecm_jaje_master set release_price3 = 0 where jaje_name = '무'");
+    open(ShowStoreInfoManagerForm);
+    goTo("강남점");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        test::choose(editor, "chulgodanga_type", "출고단가3");
+        messages.answers = {2};
+        EXPECT_TRUE(press("BtnOK", &editor).startsWith("선택한 출고단가가 등록되지 않은"));
+        test::choose(editor, "chulgodanga_type", "출고단가4");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
 }
