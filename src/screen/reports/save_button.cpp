@@ -30,6 +30,8 @@ static bool isWanted(ReportScreen& screen, const SaveButton& button)
         }
         question.replace("%1", QString::number(count));
     }
+    const QString remark = button.remark ? button.remark(screen) : QString();
+    if (!remark.isEmpty()) return insists(remark + askedOfDay(screen, question));
     return question.isEmpty() || agrees(askedOfDay(screen, question));
 }
 

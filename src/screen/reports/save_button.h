@@ -11,6 +11,8 @@ struct SaveButton {
     const char* count = nullptr; // of what would be saved: the question's %1; with 0 `nothing` is said
     QString nothing = {}, question = {}, done = {}; // what is empty isn't said
     QString failed = "저장에 실패하였습니다.";
+    // What the user should know stands before the question, and Enter then saves nothing.
+    std::function<QString(ReportScreen&)> remark = {};
 };
 Action saveButton(const SaveButton& button);
 

@@ -1,5 +1,33 @@
+#include "common/lookups.h"
 #include "stock/centres/counting_sheet.h"
 #include "stock/centres/screens.h"
+
+// A delivery enters the stock on the day on which the store confirms it: counted before that, it is there
+// twice. What was shipped on that very day may be still on its way, unless the count finds most of it. A
+// store that never confirms any gets nothing twice.
+static QString countsWhatIsNotTakenIn(ReportScreen& screen)
+{
+    const QString found = LookupFieldValue(R"(
+        select concat(count(*), ' 건 있습니다(출고일 ', min(chulgo_date), '부터)')
+        from (select chulgo_date
+              from erp_store_jaje_temp c
+              join erp_store_balju h using (store_idx)
+              join erp_store_balju_list l using (balju_idx, jaje_code)
+              where c.group_idx = :work and chulgo_date between user_set_date - 31 and user_set_date
+                and (jeonpyo_state = 'B' or jeonpyo_state = 'C' and ipgo_date::date > user_set_date) and l.jaje_qty > 0
+                and exists (select from erp_store_balju
+                            where store_idx = c.store_idx and jeonpyo_state = 'C' and chulgo_date > user_set_date - 31)
+              group by balju_idx, chulgo_date, user_set_date
+              having bool_or(mat_data_change = 'Y')
+                 and (chulgo_date < user_set_date
+                      or count(*) filter (where silsa_qty - late_qty >= l.jaje_qty / 2) > count(*) / 2)) orders
+        having count(*) > 0)",
+                                           {{"work", screen.work().key()}});
+    if (found.isEmpty()) return {};
+    return "출고된 후 실사일까지 입고확정하지 않은 전표가 " + found +
+           ".\r실사한 수량에 들어 있으면 재고에 두 번 더해집니다.\r먼저 입고확정하거나 입고확정한 날로 "
+           "실사해주십시오.\r";
+}
 
 ReportScreen* ShowStoreJajeManagementForm()
 {
@@ -44,5 +72,6 @@ ReportScreen* ShowStoreJajeManagementForm()
                     {"weight_unit", "중량단위", Centre.wide(64)}},
         .quantity = grid::Quantity,
         .excel = "매장 자재 실사재고(%today%)",
+        .remark = countsWhatIsNotTakenIn,
     }));
 }

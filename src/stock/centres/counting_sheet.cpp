@@ -36,8 +36,10 @@ Report countingReport(const CountingSheet& sheet)
                    .excel = sheet.excel,
                    .sheet = "%today%",
                    .excelToReport = true}},
-        .actions = {saveButton(
-            {.name = "BtnSave", .statement = sheet.book, .question = "저장하시겠습니까?"})},
+        .actions = {saveButton({.name = "BtnSave",
+                                .statement = sheet.book,
+                                .question = "저장하시겠습니까?",
+                                .remark = sheet.remark})},
         .check = mayCountOnDay,
         .given = {{"counted", db::Name(sheet.table)}, {"use", {}}, {"has_stock", {}}},
         .searchButton = "BtnSearch",

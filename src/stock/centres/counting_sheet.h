@@ -15,6 +15,7 @@ struct CountingSheet {
     grid::Columns columns; // before the stock and its count
     grid::Format quantity;
     QString excel;
+    std::function<QString(ReportScreen&)> remark = {}; // before a count is saved
 };
 Report countingReport(const CountingSheet& sheet);
 

@@ -237,6 +237,33 @@ TEST_F(StoreCounts, AreBookedAgainstTheStockOfThatMoment)
               3286);
 }
 
+TEST_F(StoreCounts, AskAboutGoodsThatHaveComeButAreNotTakenInByThen)
+{
+    test::asMaker(R"(
+        update erp_store_balju set jeonpyo_state = 'C', ipgo_date = chulgo_date where jeonpyo_state = 'B';
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date)
+        select 'V', store_idx, 'B', current_date - 2 from directory.ecm_store_info where store_nm = '강남점';
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, jaje_qty)
+        select 'V', 'V', jaje_code, 14 from ecm_jaje_master where (franchise_idx, jaje_name) = ('F11062000001', '누리된장'))");
+    const auto isAsked = [this](int ago, int found = 14) {
+        screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(-ago));
+        screen->search();
+        count(paste, (figure(paste, "late_qty") + found).toString());
+        messages.answers = {0};
+        return press("BtnSave").contains("입고확정하지 않은 전표가 1 건");
+    };
+    EXPECT_TRUE(isAsked(0));
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'C', ipgo_date = now() where balju_idx = 'V'");
+    EXPECT_FALSE(isAsked(0));
+    EXPECT_TRUE(isAsked(1)) << "a count that is entered late";
+    tenant().exec(
+        "update erp_store_balju set jeonpyo_state = 'B', chulgo_date = current_date where balju_idx = 'V'");
+    EXPECT_TRUE(isAsked(0)) << "they came this morning";
+    EXPECT_FALSE(isAsked(0, 1)) << "they are still on their way";
+    test::asMaker("update erp_store_balju set jeonpyo_state = 'B'");
+    EXPECT_FALSE(isAsked(0)) << "the store never confirms any";
+}
+
 TEST_F(StoreCounts, OutlastASlipIntoTheDay)
 {
     count(paste, "12.5");
