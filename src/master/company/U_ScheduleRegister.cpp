@@ -103,9 +103,10 @@ class MemberField {
 
     Check check() const
     {
-        return {{},
-                [this](const Form& form) { return (!form.isNew() && !isTouched_) || count(form) > 0; },
-                members_.missing};
+        return {
+            {},
+            [this](const Form& form) { return (!form.isNew() && !isTouched_) || !chosen(form).isEmpty(); },
+            members_.missing};
     }
 
     void forget(Form& form)
@@ -116,6 +117,11 @@ class MemberField {
     }
 
     void save(const Form& form) const { selection_.save(form.code()); }
+
+    QStringList chosen(const Form& form) const
+    {
+        return isTouched_ ? selection_.ticked() : selection_.savedOf(form.code());
+    }
 
   private:
     // Each time it begins with what is saved.
@@ -134,14 +140,9 @@ class MemberField {
         showCount(form);
     }
 
-    int count(const Form& form) const
-    {
-        return isTouched_ ? selection_.countTicked() : selection_.countSaved(form.code());
-    }
-
     void showCount(Form& form) const
     {
-        form.setValue(members_.stored.table, countText([&] { return count(form); }));
+        form.setValue(members_.stored.table, countText([&] { return int(chosen(form).size()); }));
         form.setValue(changed_, countText([&] { return selection_.countChanged(); }));
     }
 
@@ -156,6 +157,49 @@ bool isTimeMeant(const Form& form)
 {
     return !form.isNew() || form.hasChanged("notify_time") ||
            form.value("notify_day") <= QDate::currentDate().toString(Qt::ISODate);
+}
+
+// At the end of a month, whoever types only the day of the next one gets this month's: all stores would sell
+// at the new prices at once.
+Check dayIsNotPast()
+{
+    const auto holds = [](const Form& form) {
+        return form.value("notify_day") >= QDate::currentDate().toString(Qt::ISODate);
+    };
+    return asking(
+        {"notify_day", holds, "%notify_day%은 지난 날짜이므로 매장에 바로 적용됩니다.\r저장하시겠습니까?"},
+        {"notify_day"});
+}
+
+// A schedule takes what the brand has at its time: with two of them the price for the holidays comes days too
+// soon.
+Check goodsWaitOnce(const MemberField& stores, const MemberField& goods)
+{
+    const auto holds = [&](const Form& form) {
+        if (!form.has("prod_cd_changed")) return true; // discounts have days of their own
+        const char* alsoWaiting = R"(
+            select from erp_schedule join erp_schedule_type1_store using (schedule_idx)
+            join (select schedule_idx, prod_cd from erp_schedule_type1_goods
+                  union all select schedule_idx, prod_cd from erp_schedule_type3_sltitem) goods using (schedule_idx)
+            join pi_master next on (next.store_idx, next.prod_cd) = (brand_idx, goods.prod_cd)
+            left join pi_master sold on (sold.store_idx, sold.prod_cd) = (erp_schedule_type1_store.store_idx, goods.prod_cd)
+            where schedule_state = 'READY' and schedule_idx is distinct from :schedule and notify_date::date <> :day::date
+              and erp_schedule_type1_store.store_idx = any(:stores) and goods.prod_cd = any(:goods)
+              and (next.sal_tot_amt, next.use_yn) is distinct from (sold.sal_tot_amt, sold.use_yn)
+            limit 1)";
+        return tenant()
+            .query(alsoWaiting, {{"schedule", form.code()},
+                                 {"day", form.value("notify_day")},
+                                 {"stores", stores.chosen(form)},
+                                 {"goods", goods.chosen(form)}})
+            .isEmpty();
+    };
+    return asking(
+        {{},
+         holds,
+         "같은 매장의 같은 상품이 다른 날짜의 예약에도 있습니다.\r지금 본사에 입력된 판매가와 사용여부가 "
+         "더 이른 날짜부터 적용됩니다.\r저장하시겠습니까?"},
+        {"notify_day", "store_idx_changed", "prod_cd_changed"});
 }
 
 // The lock waits for a job that is carrying the schedule out, and keeps the next one waiting.
@@ -217,8 +261,10 @@ QString OpenScheduleEditor(const ScheduleEditor& editor, const QString& schedule
                     brandChosen,
                     stores.check(),
                     items.check(),
+                    dayIsNotPast(),
                     asking({"notify_time", isTimeMeant,
                             "%notify_day% %notify_time%부터 적용됩니다.\r저장하시겠습니까?"}),
+                    goodsWaitOnce(stores, items),
                     {{}, isStillWaiting, "진행 또는 완료된 상태이므로 수정이 불가능합니다."}},
          .statement = R"(
              select *, notify_date::date as notify_day, notify_date::time as notify_time

@@ -9,22 +9,29 @@ Selection::Selection(const Members& members) : WorkList(members.drawKey(), membe
 {
 }
 
+static QStringList membersIn(const db::Rows& rows)
+{
+    QStringList members;
+    for (const db::Row& row : rows)
+        members += row.text("member");
+    return members;
+}
+
 void Selection::tickSaved(const QString& parent)
 {
-    saved_.clear();
-    for (const db::Row& row : run("select :column as member from :table where :parent = :code", parent))
-        saved_ += row.text("member");
+    saved_ = savedOf(parent);
     run("update :list set check_value = 1 where temp_idx = :temp_idx and :listed = any(:saved)");
 }
 
-int Selection::countSaved(const QString& parent) const
+QStringList Selection::savedOf(const QString& parent) const
 {
-    return run("select from :table where :parent = :code", parent).size();
+    return membersIn(run("select :column as member from :table where :parent = :code", parent));
 }
 
-int Selection::countTicked() const
+QStringList Selection::ticked() const
 {
-    return run("select from :list where temp_idx = :temp_idx and check_value = 1").size();
+    return membersIn(
+        run("select :listed as member from :list where temp_idx = :temp_idx and check_value = 1"));
 }
 
 int Selection::countChanged() const

@@ -21,8 +21,9 @@ class Selection : public WorkList {
     explicit Selection(const Members& members);
 
     void tickSaved(const QString& parent);
-    int countSaved(const QString& parent) const;
-    int countTicked() const;
+    QStringList savedOf(const QString& parent) const;
+    QStringList ticked() const;
+    int countTicked() const { return int(ticked().size()); }
     int countChanged() const;               // since `tickSaved`
     void save(const QString& parent) const; // what the user has ticked and unticked since `tickSaved`
 

@@ -38,7 +38,9 @@ class Schedules : public Company {
             formOf(editor).setValue("schedule_note", "메모");
             tick(editor, "BtnStoreSelect", {"강남점", "분당점"});
             tick(editor, kind.button, {kind.item});
-            EXPECT_EQ(press("BtnOK", &editor), "등록 작업이 성공하였습니다.");
+            EXPECT_EQ(press("BtnOK", &editor),
+                      twoDaysAgo + "은 지난 날짜이므로 매장에 바로 적용됩니다.\n저장하시겠습니까?|등록 "
+                                   "작업이 성공하였습니다.");
         });
     }
     // 겨울 메뉴 가격, which waits for the four open stores of 누리봄밥상.
@@ -157,13 +159,13 @@ TEST_F(Schedules, MoveToAnotherDayOrHour)
     open(menus.show);
     for (const auto& [field, later] :
          {std::pair("notify_time", QString("10:11:12")),
-          std::pair("notify_day", QDate::currentDate().addDays(-1).toString(Qt::ISODate))})
+          std::pair("notify_day", QDate::currentDate().addDays(9).toString(Qt::ISODate))})
         inEditor(Tool::Save, [&, field = field, later = later](QWidget& editor) {
             formOf(editor).setValue(field, later);
             EXPECT_EQ(press("BtnOK", &editor), "수정 작업이 성공하였습니다.");
         });
     EXPECT_EQ(column("NOTIFY_DATE").section('|', 0, 0),
-              QDate::currentDate().addDays(-1).toString(Qt::ISODate) + " 10:11:12");
+              QDate::currentDate().addDays(9).toString(Qt::ISODate) + " 10:11:12");
 }
 
 TEST_F(Schedules, OfALaterDayAskWhetherTheHourIsMeant)
@@ -180,6 +182,24 @@ TEST_F(Schedules, OfALaterDayAskWhetherTheHourIsMeant)
                                                "부터 적용됩니다.\n저장하시겠습니까?");
         formOf(editor).setValue("notify_time", "06:00:00");
         EXPECT_EQ(press("BtnOK", &editor), "등록 작업이 성공하였습니다.");
+    });
+}
+
+// 청국장 waits in 겨울 메뉴 가격 for a later day.
+TEST_F(Schedules, BringNoPriceBeforeTheDayOfAnotherUnasked)
+{
+    open(ShowGoodsScheduleForm);
+    inEditor(Tool::New, [&](QWidget& editor) {
+        test::type(editor, "EditScheduleTitle", "영문명칭");
+        tick(editor, "BtnStoreSelect", {"강남점"});
+        tick(editor, goods.button, {"청국장"});
+        tenant().exec("update pi_master set sal_tot_amt = 7900 where store_idx = 'B24010200001' and prod_nm "
+                      "= '청국장'");
+        messages.answers = {2};
+        EXPECT_TRUE(
+            press("BtnOK", &editor).startsWith("같은 매장의 같은 상품이 다른 날짜의 예약에도 있습니다."));
+        tenant().exec("update pi_master set sal_tot_amt = 7900 where prod_nm = '청국장'");
+        EXPECT_EQ(press("BtnOK", &editor), "등록 작업이 성공하였습니다.") << "it changes no price";
     });
 }
 
@@ -267,9 +287,9 @@ TEST_F(Schedules, OneCarriedOutMeanwhileIsNeitherSavedNorDeleted)
 
 TEST_F(Schedules, DueOnesReachTheChosenStores)
 {
-    tenant().exec("update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001'");
     for (const Kind& kind : {goods, discounts, menus})
         enter(kind);
+    tenant().exec("update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001'");
     test::asMaker("call job_schedules()");
     EXPECT_EQ(ask("select prod_nm, store_nm from pi_master join directory.ecm_store_info using (store_idx) "
                   "where sal_tot_amt = 77777 order by 1, 2"),
