@@ -233,7 +233,11 @@ void copyOrder(ReportScreen& screen)
 void repriceOrders(ReportScreen& screen)
 {
     const QList<db::Row> rows = screen.rowsWanted(ReportScreen::Ticked);
-    if (rows.isEmpty() || !agrees("선택하신 전표의 자재 단가를 적용하시겠습니까?")) return;
+    const auto confirmed = std::ranges::count_if(
+        rows, [](const db::Row& row) { return !QString("NY").contains(row.text("jeonpyo_state")); });
+    QString question = "선택하신 전표의 자재 단가를 적용하시겠습니까?";
+    if (confirmed > 0) question += QString("\r확정된 전표 %1건은 변경되지 않습니다.").arg(confirmed);
+    if (rows.isEmpty() || !agrees(question)) return;
     QStringList vouchers;
     // The key of a member's order may be that of another one here.
     for (const db::Row& row : rows)
@@ -306,6 +310,29 @@ static QString lateOnes(const QList<db::Row>& rows, const QString& state)
     return QString("출고일이 지난 전표가 %1 건 있습니다. 출고되지 않을 수 있습니다.\r").arg(late);
 }
 
+// An order that confirms itself is mailed to its supplier, once. What is moved by hand, the supplier never
+// hears of.
+static QString remarkOnMails(const QList<db::Row>& rows, const QString& state)
+{
+    if (IsStoreLogin() || !IsAutoOrderConfirmOn()) return {};
+    QStringList orders;
+    for (const db::Row& row : rows)
+        if (row.text("jeonpyo_state") == state) orders += row.text("balju_idx");
+    const int count = ExecScalarInt(R"(
+        select count(distinct l.balju_idx)
+        from erp_store_balju_list l
+        join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
+        where l.balju_idx = any(:orders) and m.jaje_l1_cd = franchise_option(:franchise, 'AUTO_BALJU_JAJE_L1_CD')
+          and :was_mailed = exists (select from erp_auto_balju_confirm c join erp_send_email using (group_work_idx)
+                                    where c.balju_idx = l.balju_idx and send_date is not null))",
+                                    {{"orders", orders}, {"was_mailed", state == "A"}});
+    if (count <= 0) return {};
+    return QString(state == "A" ? "이미 메일로 전송된 전표가 %1 건 있습니다.\r변경하면 '발주 자동확정 및 "
+                                  "전송'에서 다시 송신해주십시오.\r"
+                                : "직접 확정하면 메일로 전송되지 않는 전표가 %1 건 있습니다.\r")
+        .arg(count);
+}
+
 Action confirmOrders()
 {
     StateChange change{"BtnCommand2", confirmCaption(),         "erp_store_balju", "Y",
@@ -322,7 +349,9 @@ Action confirmOrders()
         change.dated = {"confirm_date"};
     }
     change.shortcut = Qt::Key_F3;
-    change.remark = [state = change.from](const QList<db::Row>& rows) { return lateOnes(rows, state); };
+    change.remark = [state = change.from](const QList<db::Row>& rows) {
+        return lateOnes(rows, state) + remarkOnMails(rows, state);
+    };
     Action confirm = changeState(change);
     // What a store had entered before it was stopped.
     if (IsStoreLogin())
@@ -342,7 +371,8 @@ Action cancelOrders()
                         .to = isStore ? "N" : "Y",
                         .done = "%1 건이 취소되었습니다.",
                         .shortcut = Qt::Key_F4,
-                        .allows = isStore ? mayStoreMove : mayLoseConfirmation});
+                        .allows = isStore ? mayStoreMove : mayLoseConfirmation,
+                        .remark = [](const QList<db::Row>& rows) { return remarkOnMails(rows, "A"); }});
 }
 
 void showDeliveryDays(ReportScreen& screen)

@@ -61,6 +61,22 @@ TEST_F(Orders, AreTakenBackUnlessTheyGoByCourier)
     EXPECT_EQ(states(), "AYAY");
 }
 
+// "발주 자동확정 및 전송" has told their supplier of T3, and would tell it of T2.
+TEST_F(Orders, ThatAreMailedToTheirSupplierAreMovedByHandOnlyWhenToldSo)
+{
+    test::asMaker(R"(
+        insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01, use_yn)
+        select name, 'F11062000001', '1', name, jaje_l1_cd, 'Y'
+        from ecm_jaje_master, (values ('AUTO_BALJU_CONFIRM'), ('AUTO_BALJU_JAJE_L1_CD')) o (name)
+        where franchise_idx = 'F11062000001' and jaje_name = '무';
+        insert into erp_auto_balju_confirm (group_work_idx, balju_idx) select group_work_idx, 'T3' from erp_send_email)");
+    messages.answers = {2, 2};
+    goTo(list(), "T3");
+    EXPECT_TRUE(press("BtnCommand3").startsWith("이미 메일로 전송된 전표가 1 건 있습니다."));
+    goTo(list(), "T2");
+    EXPECT_TRUE(press("BtnCommand2").contains("직접 확정하면 메일로 전송되지 않는 전표가 1 건 있습니다."));
+}
+
 // Each of them would wait for a server in another town.
 TEST_F(Orders, ManyMoveTogetherUpToTheOneThatIsRefused)
 {

@@ -38,13 +38,14 @@ TEST_F(RepricingBesideOthers, ChangesTickedOrdersThatAreNotConfirmed)
 {
     ReportScreen& screen = list();
     tick(screen, {"T1", "T2", "T3", "T4"});
+    const QString question =
+        "선택하신 전표의 자재 단가를 적용하시겠습니까?\n확정된 전표 1건은 변경되지 않습니다.";
     messages.answers = {2};
-    EXPECT_EQ(press("BtnJajeCostApply"), "선택하신 전표의 자재 단가를 적용하시겠습니까?");
+    EXPECT_EQ(press("BtnJajeCostApply"), question);
     {
         const test::Rival rival(login.database,
                                 "update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'T4'");
-        EXPECT_EQ(press("BtnJajeCostApply"),
-                  "선택하신 전표의 자재 단가를 적용하시겠습니까?|2 건이 적용되었습니다.");
+        EXPECT_EQ(press("BtnJajeCostApply"), question + "|2 건이 적용되었습니다.");
     }
     EXPECT_EQ(test::column(screen, "GridStoreBalju", "TOTAL_SUM"),
               QStringList({"5,500", "5,500", "3,100", "3,100"}));
