@@ -70,6 +70,20 @@ QString whatIsLeftOut(const db::Params& month)
                           month);
 }
 
+// Nobody looks at a month again that is booked, and an order that moved to this one would be booked in both.
+QString whatWaitsElsewhere(const db::Params& month)
+{
+    return tenant().value(R"(
+        select concat(string_agg(year_month_date, ', ' order by year_month_date), '에 전송되지 않은 내역이 있습니다.')
+        from elg_duzon_iu_log
+        where franchise_idx = :franchise and year_month_date < :month
+          and year_month_date >= to_char(to_date(:month, 'YYYY-MM') - interval '3 months', 'YYYY-MM')
+          and exists (select from duzon_iu_unsent(:franchise, year_month_date)
+                      join store_scope(:user, for_vouchers => true) using (store_idx))
+        having count(*) > 0)",
+                          month);
+}
+
 void sendMonth(ReportScreen& screen)
 {
     const db::Rows& listed = screen.grid().model().rows();
@@ -80,8 +94,10 @@ void sendMonth(ReportScreen& screen)
         const auto server = readBookingServer();
         const auto sending = server ? findSending(key) : std::nullopt;
         if (!sending) return;
-        const QString question = sending->label + " 작업을 진행하겠습니까?", leftOut = whatIsLeftOut(key);
-        if (!agrees(leftOut.isEmpty() ? question : leftOut + "\r" + question)) return;
+        QStringList question{whatIsLeftOut(key), whatWaitsElsewhere(key),
+                             sending->label + " 작업을 진행하겠습니까?"};
+        question.removeAll("");
+        if (!agrees(question.join('\r'))) return;
         const auto prepare = [&] {
             if (!sending->isAddition)
                 tenant().exec("call sp_fran_duzon_iu_data_gen(:franchise, :month, :version, :user)",
@@ -162,7 +178,10 @@ void ShowFranchiseDuzonIUForm()
                                      {"dzn_duzon_iu_code", "더존코드", Centre}} +
                        bookingFigures(grid::NoFooter),
             .statement = R"(
-                select coalesce(d.send_yn, '-') as send_yn, to_char(:from::date, 'YYYY-MM') as year_month_date, s.store_nm,
+                select case when d.send_yn = 'Y' and s.store_idx in (
+                                select store_idx from duzon_iu_unsent(:franchise, to_char(:from::date, 'YYYY-MM')))
+                            then 'N' else coalesce(d.send_yn, '-') end as send_yn,
+                       to_char(:from::date, 'YYYY-MM') as year_month_date, s.store_nm,
                        z.dzn_duzon_iu_code, m.*
                 from duzon_iu_month(:franchise, to_char(:from::date, 'YYYY-MM')) m
                 join store_scope(:user, for_vouchers => true) s on s.store_idx = m.store_idx

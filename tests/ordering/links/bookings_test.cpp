@@ -326,6 +326,22 @@ TEST_F(Bookings, WhatIsTakenBackOrExchangedForTheSameTotalIsBookedBack)
     EXPECT_EQ(booked(), before + ", 1 10800 0, 2 40100 -100, 2 25500 -10, 2 40100 110");
 }
 
+// An order leaves later than it was booked, and would be in the books of both months.
+TEST_F(Bookings, OfAMonthThatHasChangedSinceWaitAndAreNamedWithTheNext)
+{
+    transfer();
+    asMaker(
+        "update erp_store_balju set chulgo_date = chulgo_date + interval '1 month' where balju_idx = '1'");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "send_yn"), QStringList("대기"));
+    screen.findChild<MonthFilter*>()->setMonth(QDate::currentDate());
+    screen.command(Tool::Refresh);
+    said();
+    messages.answers = {2};
+    screen.command(Tool::New);
+    EXPECT_TRUE(said().startsWith(first().toString("yyyy-MM에 전송되지 않은 내역이 있습니다.\n")));
+}
+
 TEST_F(Bookings, WhatWasBookedStaysWhenAStoreNoLongerTakesPart)
 {
     transfer();

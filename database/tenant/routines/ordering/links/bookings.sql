@@ -35,6 +35,23 @@ cross join lateral (select coalesce(sum(dzn_amt), 0) from sim_fran_duzon_server 
                     where (s.franchise_idx, s.year_month_date, s.store_idx) = (d.franchise_idx, d.year_month_date, d.store_idx)
                       and s.dzn_row_no = r.row_no and s.send_yn = 'Y') sent (amount);
 
+-- The stores that have something to book of a month by now: also what was booked may change, when a return is confirmed
+-- late or an order gets another day.
+create function duzon_iu_unsent(franchise text, month text) returns table (store_idx text) language sql stable
+begin atomic
+    select z.dzn_store_idx
+    from erp_duzon_iu_store z
+    left join duzon_iu_month(franchise, month) m on m.store_idx = z.dzn_store_idx
+    left join elg_duzon_iu_data_log d
+        on (d.franchise_idx, d.year_month_date, d.store_idx) = (franchise, month, z.dzn_store_idx)
+    where z.dzn_use_yn = 'Y'
+      and (d.send_yn = 'N'
+           or (round(coalesce(m.v_total_sum, 0)), round(coalesce(m.v_tax_sum, 0)),
+               round(coalesce(m.nv_total_sum, 0)), round(coalesce(m.nv_tax_sum, 0)))
+              <> (round(coalesce(d.v_total_sum, 0)), round(coalesce(d.v_tax_sum, 0)),
+                  round(coalesce(d.nv_total_sum, 0)), round(coalesce(d.nv_tax_sum, 0))));
+end;
+
 -- Whoever prepares or transfers does so alone until the commit.
 create procedure lock_duzon_iu(franchise text) language sql set search_path from current as $$
 select lock_owner('duzon iU of ' || franchise)
