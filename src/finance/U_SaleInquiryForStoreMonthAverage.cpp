@@ -21,8 +21,8 @@ static Columns columns()
                              {"DAY_AVG", "합계|일 평균", Money, Sum}};
 }
 
-// A business day is one that the first till has closed. A month without bills, or with more refunds than
-// sales, counts for nothing.
+// A business day is one that the first till has closed, whatever interim closings came before. A month
+// without bills, or with more refunds than sales, counts for nothing.
 static QByteArray statement()
 {
     QByteArray months;
@@ -41,9 +41,9 @@ static QByteArray statement()
         left join (select store_idx, substr(count_ymd, 5, 2) as mm, sum(net) as net from net_bill
                    where store_idx = any(:stores) and count_ymd between :from and :to
                    group by 1, 2 having sum(net) >= 0) sales using (store_idx)
-        left join (select store_idx, substr(sal_ymd, 5, 2) as mm, count(*) as days from oc_register
+        left join (select store_idx, substr(sal_ymd, 5, 2) as mm, count(distinct sal_ymd) as days from oc_register
                    where store_idx = any(:stores) and sal_ymd between :from and :to
-                     and (pos_no, oc_gb, sum_gb, reg_seq) = ('001', '2', '2', 2) and tot is not null
+                     and (pos_no, oc_gb, sum_gb) = ('001', '2', '2') and reg_seq > 1 and tot is not null
                    group by 1, 2) closings using (store_idx, mm)
         where store_idx = any(:stores)
         group by store_idx, store_nm

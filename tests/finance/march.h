@@ -59,7 +59,7 @@ inline test::Scene salesAroundMarch{[] {
     insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, amt)
     values ('I24010200001', '20120305', 1, 1, '004000', '004000', 900);
     insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, tot)
-    select 'I24010200001', day, pos, 2, '2', kind, 1
+    select 'I24010200001', day, pos, case day when '20120310' then 3 else 2 end, '2', kind, 1 -- after an interim one
     from unnest('{20120305, 20120310}'::text[]) day, unnest('{001, 002}'::text[]) pos, unnest('{1, 2}'::text[]) kind
     union all values ('I24010200001', '20120311', '001', 1, '2', '2', 1), ('I24010200001', '20120311', '001', 2, '3', '2', 1),
                      ('I24010200001', '20120311', '001', 2, '2', '2', null), ('I24010200002', '20120311', '001', 2, '2', '2', 1),

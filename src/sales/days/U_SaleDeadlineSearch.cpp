@@ -4,7 +4,8 @@
 using namespace sales::days;
 using grid::Column, grid::Moment, grid::Money, grid::Sum;
 
-// Openings and closings as the tills registered them; of a closing only the row of amounts.
+// Openings and closings as the tills registered them; of a closing only the row of amounts. Once a till has
+// closed its day, that has the sales of its interim closings too.
 static const Report registrations{
     .name = "TfmSaleDeadlineSearch",
     .title = "개점마감조회",
@@ -50,12 +51,17 @@ static const Report registrations{
                     {"GC_RTN", "상품권반품", Money, Sum},
                     {"PROMOTION", "프로모션할인", Money, Sum}},
         .statement = R"(
-            select s.store_nm, r.*, coalesce(r.balance_dc, 0) as from_deposit, coalesce(r.prom_dc, 0) as promotion
+            select s.store_nm, r.*, coalesce(r.balance_dc, 0) as from_deposit, coalesce(r.prom_dc, 0) as promotion,
+                   r.oc_gb = '3' and :kind::text is null
+                   and exists (select from oc_register d
+                               where (d.store_idx, d.sal_ymd, d.pos_no) = (r.store_idx, r.sal_ymd, r.pos_no)
+                                 and d.oc_gb = '2' and d.sum_gb = '2' and d.cancel_yn = 'N') as is_repeated
             from oc_register r
             join directory.ecm_store_info s using (store_idx)
             where r.store_idx = any(:stores) and r.sal_ymd between :from and :to and r.cancel_yn = 'N'
               and (r.oc_gb = '1' or r.oc_gb in ('2', '3') and r.sum_gb = '2') and (r.oc_gb = :kind or :kind is null)
             order by s.store_nm, r.store_idx, r.sum_gb, r.oc_gb desc, r.sal_ymd, r.pos_no, r.reg_seq)",
+        .totals = {.repeated = "is_repeated"},
         .frozen = 1,
         .excel = "개점 마감조회(%from%)",
         .sheet = "%from%",

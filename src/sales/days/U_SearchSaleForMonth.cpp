@@ -5,8 +5,8 @@
 using namespace sales::days;
 using grid::Column, grid::Columns;
 
-// The months of a year. A business day is a day closing of a store's first till; 일 평균 매출 is before
-// discounts.
+// The months of a year. A business day is one that a store's first till has closed, whatever interim closings
+// came before; 일 평균 매출 is before discounts.
 void ShowSearchSaleForMonthForm()
 {
     showReport(Report{
@@ -30,10 +30,10 @@ void ShowSearchSaleForMonthForm()
                 from (select to_char(no, 'FM00') as mm from generate_series(1, 12) no) m
                 left join (select *, right(key, 2) as mm, amtsum + dc + coalesce(point_dc, 0) + balance_dc + prom_dc as sal_amt
                            from sales_figures(:stores, :from, :to, per => 'month', by_store => false, loose => true)) f using (mm)
-                left join (select substr(sal_ymd, 5, 2) as mm, count(tot) as aver
-                           from oc_register
-                           where store_idx = any(:stores) and sal_ymd between :from and :to
-                             and pos_no = '001' and oc_gb = '2' and sum_gb = '2' and reg_seq = 2
+                left join (select substr(sal_ymd, 5, 2) as mm, count(*) as aver
+                           from (select distinct store_idx, sal_ymd from oc_register
+                                 where store_idx = any(:stores) and sal_ymd between :from and :to
+                                   and pos_no = '001' and oc_gb = '2' and sum_gb = '2' and reg_seq > 1 and tot is not null) d
                            group by 1) closed using (mm)
                 order by mm)",
             .key = {"tm"},

@@ -60,7 +60,8 @@ TEST_F(Closings, ADayThatWasNotClosedEmptiesTheForm)
 TEST_F(Closings, AreListedFromTheOpeningOn)
 {
     Screen& registrations = search(ShowSaleDeadlineSearchForm);
-    EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "5|11,000");
+    EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "5|6,000")
+        << "the day's closing has the sales of the interim one";
     const QByteArrayList times{"STORE_NM", "SAL_YMD", "OC_GB", "OPEN_DT", "CLOSE_DT"};
     EXPECT_EQ(line(registrations, "DBAdvGrid1", 0, times), "강남점|2012-02-06|개점|2012-02-06 08:50:00|");
     EXPECT_EQ(line(registrations, "DBAdvGrid1", 1, times),
@@ -68,12 +69,17 @@ TEST_F(Closings, AreListedFromTheOpeningOn)
     test::choose(registrations, "OC_GB_Combo", "일일마감");
     registrations.command(Tool::Refresh);
     EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "3|6,000");
+    test::choose(registrations, "OC_GB_Combo", "중간마감");
+    registrations.command(Tool::Refresh);
+    EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "1|5,000");
 }
 
 TEST_F(Closings, TellOverHowManyDaysAMonthIsAveraged)
 {
+    // March was never closed, and the 6th of February after an interim closing.
     test::asMaker("insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt) "
-                  "values ('I24010200001', '20120301', 1, 5000)"); // in a month that was never closed
+                  "values ('I24010200001', '20120301', 1, 5000);"
+                  "delete from oc_register where sal_ymd = '20120131' or oc_gb = '2' and reg_seq = 2");
     Screen& months = search(ShowSearchSaleForMonthForm);
     for (const int row : {1, total})
         EXPECT_EQ(line(months, "DBAdvGrid1", row, {"AVER", "MONTHAVER"}), "1|30,000");
