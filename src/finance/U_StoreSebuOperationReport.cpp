@@ -44,18 +44,23 @@ void ShowStoreSebuOperationReportForm()
             select 1 as block, 0::numeric as place, 'Y' as is_total, '총 매출' as section, null as label,
                    sum(s) as store_amt, sum(s_day) as store_avg, sum(b) as brand_amt, sum(b_day) as brand_avg,
                    sum(s - b) as gun_amt, percent_of(sum(s - b), sum(b)) as gun_avg,
-                   sum(s_day - b_day) as gun_amt_d, percent_of(sum(s_day - b_day), sum(b_day)) as gun_avg_d
+                   sum(s_day - b_day) as gun_amt_d, percent_of(sum(s_day - b_day), sum(b_day)) as gun_avg_d,
+                   (select '00~06시 매출 ' || to_char(sum(net), 'FM999,999,999,999,999') || '원은 포함되지 않았습니다.'
+                    from net_bill
+                    where store_idx = any(:stores) and count_ymd between :from and :to and opened_hour not between '07' and '24'
+                    having sum(net) <> 0) as remark
             from part
             union all
             select 2, first_hour::numeric, null, '시간대 별', label, s, s_day, b, b_day,
-                   s - b, round(percent_of(s - b, b)), s_day - b_day, round(percent_of(s_day, b_day))
+                   s - b, round(percent_of(s - b, b)), s_day - b_day, round(percent_of(s_day, b_day)), null
             from part
             union all
             select 3, -s, null, '메뉴 분류', prod_nm, s, round(s / days), round(b), round(b / days),
-                   round(s - b), round(percent_of(s - b, b)), round(s / days) - round(b / days), round(percent_of(s - b, b))
+                   round(s - b), round(percent_of(s - b, b)), round(s / days) - round(b / days), round(percent_of(s - b, b)), null
             from month, classes_against_brand(:stores, :brand, :from, :to) c (prod_nm, s, b)
             where s > 0
             order by block, place, label)",
+                         .remark = "remark",
                          .breaks = {{"block", ""}},
                          .rowStyle = totalsInBold,
                          .excel = "전체 가맹점 대비 매출(매장운영보고서)%month%",

@@ -25,7 +25,11 @@ void ShowStoreTimeOperationReportForm()
                                  Column("PANGGA", "전체 가맹점 평균 대비|평가", Centre).oncePerGroup(),
                              },
                          .statement = R"(
-            select *, sal_amt - brand_amt as dabi, case when sal_amt > brand_amt then '양호' else '부족' end as pangga
+            select *, sal_amt - brand_amt as dabi, case when sal_amt > brand_amt then '양호' else '부족' end as pangga,
+                   (select '00~06시 매출 ' || to_char(sum(net), 'FM999,999,999,999,999') || '원은 포함되지 않았습니다.'
+                    from net_bill
+                    where store_idx = any(:stores) and count_ymd between :from and :to and paid_hour not between '07' and '23'
+                    having sum(net) <> 0) as remark
             from (select tm, label, s as amt_store,
                          round(percent_of(s, sum(s) over ()), 2) as per_store,
                          round(percent_of(b, sum(b) over ()), 2) as per_brand,
@@ -38,6 +42,7 @@ void ShowStoreTimeOperationReportForm()
                   cross join lateral (select coalesce(of_store, 0) as s, coalesce(of_brand, 0) as b) f
                   window part as (partition by label)) h
             order by tm)",
+                         .remark = "remark",
                          .breaks = {{"label", ""}},
                          .excel = "시간별 매출 분석(매장운영보고서)%month%",
                      });

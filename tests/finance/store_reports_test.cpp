@@ -4,6 +4,7 @@
 #include "support/narrowing.h"
 
 #include <QFile>
+#include <QLabel>
 
 static const char* const sheet = "AdvStringGrid4";
 
@@ -55,6 +56,8 @@ TEST_F(StoreReports, PartsOfTheDayGoByTheOpeningHour)
     EXPECT_EQ(test::gridOf(screen, sheet).lineCount(), 6);
     EXPECT_EQ(test::gridOf(screen, sheet).table().rowSpan(1, 0), 3);
     EXPECT_EQ(test::gridOf(screen, sheet).table().columnSpan(0, 0), 2);
+    EXPECT_EQ(test::find<QLabel>(screen, "LabelTitle")->text(),
+              "00~06시 매출 31,000원은 포함되지 않았습니다.");
 }
 
 TEST_F(StoreReports, WeekdaysAreComparedWithTheBrandByWorkdaysAndWeekend)

@@ -24,15 +24,6 @@ static grid::Style redWhenIncomplete(const db::Row& employee)
     return {{}, employee.flag("is_incomplete") ? ui::colour::warning : QColor()};
 }
 
-static void tellOfIncomplete(ReportScreen& screen)
-{
-    QObject::connect(&screen.grid(), &grid::Grid::filled, &screen, [&screen] {
-        const bool isAny = !screen.grid().model().rows().where("is_incomplete", "t").isEmpty();
-        screen.setHeadline(
-            isAny ? "붉은색: 퇴근이나 마감 기록이 없는 날은 금액과 총시간에 포함되지 않았습니다." : "");
-    });
-}
-
 void ShowAttendanceForm()
 {
     const auto openAsZero = [](const db::Row& day) {
@@ -50,13 +41,16 @@ void ShowAttendanceForm()
                                Column("totsum", "금액", grid::Money, grid::Sum).styled(redWhenIncomplete),
                                Column("tottime", "총시간", grid::Duration).styled(redWhenIncomplete)},
                    .statement = R"(
-                       select store_idx, store_nm, emp_no, w.id, emp_nm, sum(totsum) as totsum, sum(tottime) as tottime,
-                              bool_or(workendtime is null and coalesce(tottime, 0) = 0
-                                      and ymd < to_char(business_day(), 'YYYYMMDD')) as is_incomplete
-                       from working_day w join directory.ecm_store_info using (store_idx)
-                       where store_idx = any(:stores) and ymd between :from and :to and has_text(staff_nm, :name)
-                       group by store_idx, store_nm, emp_no, w.id, emp_nm
+                       select *, case when bool_or(is_incomplete) over ()
+                                      then '붉은색: 퇴근이나 마감 기록이 없는 날은 금액과 총시간에 포함되지 않았습니다.' end as remark
+                       from (select store_idx, store_nm, emp_no, w.id, emp_nm, sum(totsum) as totsum, sum(tottime) as tottime,
+                                    bool_or(workendtime is null and coalesce(tottime, 0) = 0
+                                            and ymd < to_char(business_day(), 'YYYYMMDD')) as is_incomplete
+                             from working_day w join directory.ecm_store_info using (store_idx)
+                             where store_idx = any(:stores) and ymd between :from and :to and has_text(staff_nm, :name)
+                             group by store_idx, store_nm, emp_no, w.id, emp_nm) employees
                        order by store_nm, emp_no)",
+                   .remark = "remark",
                    .key = {"store_idx", "emp_no", "id", "emp_nm"}},
                   {.name = "DBAdvGrid2",
                    .title = "근태 내역",
@@ -76,7 +70,6 @@ void ShowAttendanceForm()
                    .excel = "근태 조회(%period%)",
                    .sheet = "%period%"}},
         .commands = {{Tool::Excel, exportOrSay(1, nothingToExport)}},
-        .onOpen = tellOfIncomplete,
     });
 }
 

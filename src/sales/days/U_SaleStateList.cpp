@@ -79,8 +79,18 @@ static const Report voucherSummary{
                           from oc_register
                           where store_idx = :store and sal_ymd between :from and :to and oc_gb = '2' and cancel_yn = 'N'
                           group by 1
+                      ), open_days as (
+                          select concat('마감되지 않은 영업일은 부가세, 총매출액, 매출에누리에 포함되지 않았습니다: ', written_day(min(sal_ymd)),
+                                        ' 외 ' || nullif(count(*) - 1, 0) || '일') as remark
+                          from (select sal_ymd from os_master
+                                where store_idx = :store and sal_ymd between :from and :to and clr_cd is null and sal_ymd < to_char(business_day(), 'YYYYMMDD')
+                                except
+                                select sal_ymd from oc_register
+                                where store_idx = :store and sal_ymd between :from and :to and oc_gb = '2' and cancel_yn = 'N') d
+                          having count(*) > 0
                       )
-                      select cardno, cardname, (select store_nm from directory.ecm_store_info where store_idx = :store) as storenm,
+                      select (select remark from open_days), cardno, cardname,
+                             (select store_nm from directory.ecm_store_info where store_idx = :store) as storenm,
                              coalesce(case cardno when '013' then counts.discount else p.cnt end, 0) as pay_cnt,
                              case cardno when '001' then coalesce(p.amt, 0) - coalesce(amounts.change, 0)
                                          when '010' then coalesce(p.amt, 0) + coalesce(amounts.change, 0)
@@ -96,6 +106,7 @@ static const Report voucherSummary{
                       left join closed counts on counts.sum_gb = '1'
                       left join closed amounts on amounts.sum_gb = '2'
                       order by cardno)",
+                  .remark = "remark",
                   .fixedOrder = true,
                   .excel = "전표집계표(%period%)",
                   .sheet = "%period%",

@@ -74,6 +74,7 @@ struct List {
     std::optional<grid::Across> across = {}; // further columns, from the data
     const char* heads = nullptr;             // statement for those of them that stand even without figures
     const char* statement;
+    const char* remark = nullptr;          // its field whose text stands above the lists: what they leave out
     QList<QByteArray> key = {};            // tells rows apart; the cursor returns to the same row
     QList<CellEdit> edits = {};            // cells that can be typed into
     std::optional<Order> order = {};       // at first, without one in the statement

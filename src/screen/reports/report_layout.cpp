@@ -44,11 +44,13 @@ void ReportScreen::build()
     rows->setSpacing(0);
     headline_ = new QLabel;
     headline_->setObjectName("LabelTitle");
-    headline_->setContentsMargins(8, 6, 8, 0);
     headline_->hide();
-    rows->addWidget(headline_);
     top_ = new FilterBar(report_->filters, this);
     rows->addWidget(top_);
+    // A remark comes and goes with each search: above the filters it would move their button.
+    const bool isRemark = std::ranges::any_of(report_->lists, [](const List& list) { return list.remark; });
+    headline_->setContentsMargins(8, isRemark ? 0 : 6, 8, isRemark ? 6 : 0);
+    rows->insertWidget(isRemark ? 1 : 0, headline_);
     if (report_->searchButton)
         addButton(*top_, {report_->searchButton, report_->search, &ReportScreen::search})->setDefault(true);
     for (const Action& action : report_->actions)
@@ -222,6 +224,12 @@ void ReportScreen::connectList(int i)
                 }
             });
     connect(shown.grid, &grid::Grid::filled, this, &ReportScreen::updateActions);
+    if (list.remark)
+        connect(shown.grid, &grid::Grid::filled, this, [this, &list, grid = shown.grid] {
+            const db::Rows& rows = grid->model().rows();
+            const int column = rows.column(list.remark);
+            setHeadline(rows.isEmpty() || column < 0 ? QString() : rows.text(0, column));
+        });
     connect(shown.grid, &grid::Grid::currentRowChanged, this, &ReportScreen::updateActions);
     connect(&shown.grid->model(), &QAbstractItemModel::dataChanged, this, &ReportScreen::updateActions);
 

@@ -147,6 +147,13 @@ TEST_F(Vouchers, HaveARowForEachAccountAndBookChangeOnCertificates)
     EXPECT_EQ(line(screen, "DBAdvGrid1", 11), "012|강남점|총매출액|0|0|8|5,700");
 }
 
+TEST_F(Vouchers, TellOfNightsThatAreNotClosedYet)
+{
+    const auto headline = [](Screen& vouchers) { return test::find<QLabel>(vouchers, "LabelTitle")->text(); };
+    EXPECT_TRUE(headline(search(ShowSaleStateListForm, 1, 6)).endsWith("포함되지 않았습니다: 2012-02-03"));
+    EXPECT_EQ(headline(search(ShowSaleStateListForm, 6, 6)), "");
+}
+
 TEST_F(Vouchers, ReadWhatTheTillsLeftEmptyAsNothing)
 {
     tenant().exec("update oc_register set vat = null, gc_rep = null, dc = nullif(dc, reg_seq * 5), point_dc "

@@ -5,6 +5,7 @@
 
 #include <QComboBox>
 #include <QDateEdit>
+#include <QLabel>
 #include <QRegularExpression>
 
 namespace {
@@ -101,6 +102,18 @@ TEST_F(SalesInFebruary, ClosedStoresAreListedOnlyForWhomAsksForThem)
     }
     EXPECT_EQ(test::gridOf(search(ShowSaleInquiryForDayDetailForm), "DBAdvGrid1").lineCount(), 0);
     EXPECT_EQ(line(search(ShowSaleInquiryForWeek2Form), "AdvStringGrid8", 0), "missing");
+}
+
+TEST_F(SalesInFebruary, WeekdaysTellWhatClosedStoresSold)
+{
+    test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200001'");
+    auto& weekdays = static_cast<ReportScreen&>(search(ShowSaleInquiryForWeek2Form));
+    weekdays.filters().find<StoreFilter>()->reset();
+    weekdays.search();
+    const QLabel& remark = *test::find<QLabel>(weekdays, "LabelTitle");
+    EXPECT_EQ(remark.text(), "폐점 매장의 매출 30,000원은 포함되지 않았습니다.");
+    weekdays.grab();
+    EXPECT_GT(remark.y(), weekdays.filters().y()) << "the search button stays under the mouse";
 }
 
 TEST_F(SalesInFebruary, AStoreSeesItsTillsApart)
