@@ -16,10 +16,27 @@ enum { Groups, Codes, Goods };
 const QString memberGrades = "0003";
 constexpr Tools allTools = Tool::New | Tool::Refresh | Tool::Save | Tool::Delete;
 
+// What head office stops or starts reaches a store by a schedule only. Until then its tills go on as before.
+void tellThatStoresGoOn(ReportScreen& screen)
+{
+    const db::Rows stores = readRowsToShow(R"(
+        select from dc_code c join directory.ecm_store_info s using (store_idx)
+        where s.brand_idx = :owner and store_use = 'Y' and use_yn <> :use and dc_cd = :code
+          and not exists (select from erp_schedule join erp_schedule_type1_store using (schedule_idx)
+                                                   join erp_schedule_type2_dccode using (schedule_idx)
+                          where schedule_state = 'READY' and (store_idx, dc_cd) = (c.store_idx, c.dc_cd))
+        limit 1)",
+                                           {{"owner", screen.valueOf("owner")},
+                                            {"code", currentText(screen, Codes, "dc_cd")},
+                                            {"use", currentText(screen, Codes, "use_yn")}});
+    if (!stores.isEmpty()) ShowMsg("매장에는 '할인코드관리(프랜차이즈)'로 전송할 때 적용됩니다.");
+}
+
 void editCode(ReportScreen& screen, bool isNew)
 {
     const auto group = screen.grid(Groups).currentRow();
-    const QString code = isNew ? QString() : currentText(screen, Codes, "dc_cd");
+    const QString code = isNew ? QString() : currentText(screen, Codes, "dc_cd"),
+                  use = currentText(screen, Codes, "use_yn");
     if (!screen.rowWanted(isNew ? Groups : Codes) || !group) return;
     const QString kind = group->text("sep_cd");
     if (kind != "COUP" && kind != "USER")
@@ -30,6 +47,7 @@ void editCode(ReportScreen& screen, bool isNew)
     if (saved.isEmpty()) return;
     screen.refresh(Codes);
     screen.grid(Codes).goTo({{"dc_cd", saved}});
+    if (!isNew && currentText(screen, Codes, "use_yn") != use) tellThatStoresGoOn(screen);
 }
 
 void switchCode(ReportScreen& screen, const QString& use)
@@ -48,6 +66,8 @@ void switchCode(ReportScreen& screen, const QString& use)
     switchUse(screen, Codes, tillRows("dc_code", "dc_cd"), use, [&](const db::Row& code) {
         if (finds(holdersOfStopped, code)) throw Refusal(gradeIsHeld);
     });
+    if (current && currentText(screen, Codes, "use_yn") != current->text("use_yn"))
+        tellThatStoresGoOn(screen);
 }
 
 // Stores leave the goods of head office's codes alone.

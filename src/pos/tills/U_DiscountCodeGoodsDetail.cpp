@@ -100,43 +100,54 @@ Check discountIsTyped(bool hasOwnRate)
     return {"dc_value", holds, "할인 율/액을 확인하세요."};
 }
 
-// With last year's end the tills would never give it.
+// With last year's or last month's end the tills would never give it.
 bool endsAfterItsStart(const Form& form)
 {
     const auto moment = [&](const char* day, const char* clock) {
         return form.value(day) + form.value(clock);
     };
-    return moment("st_ymd", "st_clock") <= moment("end_ymd", "end_clock");
+    return moment("st_ymd", "st_clock") <= moment("end_ymd", "end_clock") &&
+           (!form.isNew() || form.value("end_ymd") >= QDate::currentDate().toString(Qt::ISODate));
+}
+
+// Last year's event comes back with new days, but it may have been stopped since.
+Check codeIsInUse()
+{
+    return asking(
+        noRowIn("end_ymd",
+                "중지된 할인코드입니다.\r'사용'으로 바꿀 때까지 할인이 적용되지 않습니다.\r저장하시겠습니까?",
+                R"(
+        select from dc_code
+        where store_idx = :owner and dcgrp_cd = :dcgrp_cd and dc_cd = :dc_cd and use_yn = 'N' and :end_ymd::date >= current_date)"),
+        {"st_ymd", "end_ymd"});
 }
 
 // `copyDiscount` takes it to all goods of the code. Whoever enters a second dish means that one alone.
 Check discountOfOthersMayChange()
 {
-    Check check = noRowIn("dc_value",
+    return asking(noRowIn("dc_value",
                           "같은 할인코드의 다른 상품도 할인 율/액과 적용상품개수가 지금 입력한 값으로 "
                           "바뀝니다.\r저장하시겠습니까?",
                           R"(
         select from dc_master
         where store_idx = :owner and dc_cd = :dc_cd and dcmst_cd is distinct from :dcmst_cd and use_yn is distinct from 'N'
           and (dc_gb, dc_amt, coalesce(day_num, 0)) is distinct from
-              (:dc_gb, round(:dc_value::numeric / case :dc_gb when '2' then 100 else 1 end, 2), coalesce(:day_num::integer, 0)))");
-    check.fields = {"dc_gb", "dc_value", "day_num"};
-    return asking(check);
+              (:dc_gb, round(:dc_value::numeric / case :dc_gb when '2' then 100 else 1 end, 2), coalesce(:day_num::integer, 0)))"),
+                  {"dc_gb", "dc_value", "day_num"});
 }
 
-// A schedule takes what the brand has at its time, as with the prices of goods.
+// A schedule takes what the brand has at its time, as with prices of goods. Further goods are meant for it.
 Check discountMayBeScheduled()
 {
-    Check check =
+    return asking(
         noRowIn("dc_value",
                 "적용 대기중인 예약에 있는 할인코드입니다.\r예약된 매장에도 지금 입력한 할인이 적용됩니다.\r"
                 "저장하시겠습니까?",
                 R"(
         select from erp_schedule join erp_schedule_type2_dccode using (schedule_idx)
         where brand_idx = :owner and schedule_state = 'READY' and dcgrp_cd = :dcgrp_cd and dc_cd = :dc_cd
-          and :dcmst_cd::text is not null)"); // further goods are meant for them
-    check.fields = {"st_ymd", "end_ymd", "st_clock", "end_clock", "dc_gb", "dc_value"};
-    return asking(check);
+          and :dcmst_cd::text is not null)"),
+        {"st_ymd", "end_ymd", "st_clock", "end_clock", "dc_gb", "dc_value"});
 }
 
 QList<Check> goodsChecks(bool hasOwnRate)
@@ -161,6 +172,7 @@ QList<Check> goodsChecks(bool hasOwnRate)
             whenNew(noRowIn("prod_nm", "할인쿠폰을 등록 할 수 없습니다.", R"(
                 select from dc_master where store_idx = :owner and dc_cd = :dc_cd and prodcd is not null and :prodcd::text is null)")),
             discountIsTyped(hasOwnRate),
+            codeIsInUse(),
             discountOfOthersMayChange(),
             discountMayBeScheduled()};
 }

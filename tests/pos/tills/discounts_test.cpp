@@ -317,6 +317,8 @@ TEST_F(DiscountsOfHeadOffice, ANewGoodsRowNeedsADiscount)
         EXPECT_EQ(press("BtnOK", &dialog), "할인 율/액을 확인하세요.");
         type(dialog, "end_ymd", "20150131");
         EXPECT_EQ(press("BtnOK", &dialog), "종료일자를 확인하세요.");
+        type(dialog, "st_ymd", "20150101"); // both are last month's
+        EXPECT_EQ(press("BtnOK", &dialog), "종료일자를 확인하세요.");
     });
     codes.command(Tool::New);
 }
@@ -401,6 +403,26 @@ TEST_F(DiscountsOfHeadOffice, AskBeforeTheyChangeForOtherGoodsOrInAWaitingSchedu
     });
     codes.command(Tool::Save);
     EXPECT_EQ(ask("select dc_amt from dc_master where store_idx = :owner and dc_cd = '700002'"), "2000");
+}
+
+TEST_F(DiscountsOfHeadOffice, ThatWereStoppedGoOnInTheStoresAndDoNotComeBackByNewDaysAlone)
+{
+    const QString differs = "매장에는 '할인코드관리(프랜차이즈)'로 전송할 때 적용됩니다.";
+    EXPECT_EQ(press("BtnStop", &codes), differs);
+    inNextDialog([&](QWidget& dialog) {
+        type(dialog, "end_ymd", "20990131");
+        messages.answers = {2};
+        EXPECT_TRUE(press("BtnOK", &dialog).startsWith("중지된 할인코드입니다."));
+    });
+    codes.command(Tool::Save);
+    EXPECT_EQ(press("BtnUse", &codes), "") << "they never stopped";
+    ask("update dc_code set use_yn = 'N' where store_idx <> :owner");
+    EXPECT_EQ(press("BtnStop", &codes), "");
+    inNextDialog([&](QWidget& dialog) {
+        choose(dialog, "use_yn", "사용");
+        click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(press("BtnEditCode", &codes).endsWith(differs));
 }
 
 TEST_F(DiscountsOfHeadOffice, ANewNoteLeavesTheDiscountThatAColleagueHasChanged)
