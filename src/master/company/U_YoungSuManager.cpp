@@ -1,5 +1,6 @@
 #include "common/dm.h"
 #include "common/login.h"
+#include "common/lookups.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
 #include "platform/text/comma_text.h"
@@ -56,10 +57,27 @@ static QString EditYoungSuText(ReportScreen& screen, const std::optional<db::Row
     return {};
 }
 
+// A text that one store alone has is what it has typed itself, and is kept nowhere else.
+static QString chooseStores(const QString& list)
+{
+    const QString group = ShowStoreGroupPicker(list);
+    if (group.isEmpty()) return {};
+    const db::Rows typed = readRows(R"(
+        select distinct store_idx from ss_etc_option own
+        where title = 'YSMSG' and store_idx in (select addressed_stores(:list, :group, :user)) and trim(note) <> ''
+          and note not in (select youngsu_text from erp_youngsu_text where youngsu_text is not null)
+          and not exists (select from ss_etc_option other
+                          where other.title = 'YSMSG' and other.note = own.note and other.store_idx <> own.store_idx))",
+                                    {{"list", list}, {"group", group}});
+    const QString question = "%1개 매장이 직접 입력한 하단 문구가 지워집니다.\r적용하시겠습니까?";
+    return typed.isEmpty() || insists(question.arg(typed.size())) ? group : QString();
+}
+
 static void BtnSendMsgClick(ReportScreen& screen)
 {
     const auto row = screen.rowWanted();
-    if (row && confirmsDelivery() && deliverToStores(Delivery::ReceiptFooter, row->text("youngsu_idx")))
+    if (row && confirmsDelivery() &&
+        deliverToStores(Delivery::ReceiptFooter, row->text("youngsu_idx"), chooseStores))
         screen.refresh();
 }
 

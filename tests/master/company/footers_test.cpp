@@ -66,6 +66,21 @@ TEST_F(Footers, ReachTheStoresOfAGroup)
     EXPECT_EQ(workRows(), "0");
 }
 
+TEST_F(Footers, ThatAStoreHasTypedAreNotReplacedUnasked)
+{
+    tenant().exec("update ss_etc_option set note = '주차 2시간 무료' where title = 'YSMSG' and store_idx = "
+                  "'I24010200002'");
+    messages.answers = {1, 2};
+    test::inDialog([&] { test::click(*screen, "BtnSendMsg"); },
+                   [](QWidget& picker) {
+                       test::doubleClick(picker, "StoreGroupDBGrid",
+                                         test::lineOf(picker, "서울 매장", "StoreGroupDBGrid"));
+                   });
+    EXPECT_TRUE(messages.last().startsWith("1개 매장이 직접 입력한"));
+    EXPECT_EQ(ask("select note from ss_etc_option where title = 'YSMSG' and store_idx = 'I24010200002'"),
+              "주차 2시간 무료");
+}
+
 TEST_F(Footers, AreAsLongAsTheTillsTakeThem)
 {
     give("SUPER1");
