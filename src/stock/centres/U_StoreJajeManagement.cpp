@@ -15,12 +15,12 @@ static QString countsWhatIsNotTakenIn(ReportScreen& screen)
               join erp_store_balju_list l using (balju_idx, jaje_code)
               where c.group_idx = :work and chulgo_date between user_set_date - 31 and user_set_date
                 and (jeonpyo_state = 'B' or jeonpyo_state = 'C' and ipgo_date::date > user_set_date) and l.jaje_qty > 0
+                and mat_data_change = 'Y'
                 and exists (select from erp_store_balju
                             where store_idx = c.store_idx and jeonpyo_state = 'C' and chulgo_date > user_set_date - 31)
               group by balju_idx, chulgo_date, user_set_date
-              having bool_or(mat_data_change = 'Y')
-                 and (chulgo_date < user_set_date
-                      or count(*) filter (where silsa_qty - late_qty >= l.jaje_qty / 2) > count(*) / 2)) orders
+              having chulgo_date < user_set_date
+                  or count(*) filter (where silsa_qty - greatest(late_qty, 0) >= l.jaje_qty / 2) > count(*) / 2) orders
         having count(*) > 0)",
                                            {{"work", screen.work().key()}});
     if (found.isEmpty()) return {};

@@ -244,7 +244,8 @@ TEST_F(StoreCounts, AskAboutGoodsThatHaveComeButAreNotTakenInByThen)
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date)
         select 'V', store_idx, 'B', current_date - 2 from directory.ecm_store_info where store_nm = '강남점';
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, jaje_qty)
-        select 'V', 'V', jaje_code, 14 from ecm_jaje_master where (franchise_idx, jaje_name) = ('F11062000001', '누리된장'))");
+        select jaje_code, 'V', jaje_code, 14 from ecm_jaje_master -- only the first of them is counted
+        where franchise_idx = 'F11062000001' and jaje_name in ('누리된장', '무', '사이다 캔'))");
     const auto isAsked = [this](int ago, int found = 14) {
         screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(-ago));
         screen->search();
@@ -260,6 +261,9 @@ TEST_F(StoreCounts, AskAboutGoodsThatHaveComeButAreNotTakenInByThen)
         "update erp_store_balju set jeonpyo_state = 'B', chulgo_date = current_date where balju_idx = 'V'");
     EXPECT_TRUE(isAsked(0)) << "they came this morning";
     EXPECT_FALSE(isAsked(0, 1)) << "they are still on their way";
+    tenant().exec("update erp_store_jaje_temp set late_qty = -99, silsa_qty = 1 where mat_data_change = 'Y'");
+    messages.answers = {0};
+    EXPECT_EQ(press("BtnSave"), "저장하시겠습니까?") << "only the books lacked so much";
     test::asMaker("update erp_store_balju set jeonpyo_state = 'B'");
     EXPECT_FALSE(isAsked(0)) << "the store never confirms any";
 }
