@@ -162,7 +162,7 @@ static Check endsByItsDelivery(const Choice& day)
     };
     Check check =
         asking({fieldOf("start_day", day), isOneDelivery,
-                QString("%1 배송의 주문시간이 %1을 지나 이어집니다.\r시작 후 첫 %1까지 접수한 주문은 다음 "
+                QString("%1 배송의 주문시간이 %1을 지나 이어집니다.\r시작일부터 첫 %1까지 접수한 주문은 다음 "
                         "주가 아니라 그 %1에 출고됩니다.\r저장하시겠습니까?")
                     .arg(day.text)});
     check.fields = {fieldOf("delivers", day)};
