@@ -324,11 +324,11 @@ static QString remarkOnMails(const QList<db::Row>& rows, const QString& state)
         join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
         where l.balju_idx = any(:orders) and m.jaje_l1_cd = franchise_option(:franchise, 'AUTO_BALJU_JAJE_L1_CD')
           and :was_mailed = exists (select from erp_auto_balju_confirm c join erp_send_email using (group_work_idx)
-                                    where c.balju_idx = l.balju_idx and send_date is not null))",
+                                    where c.balju_idx = l.balju_idx and (send_date is not null or not :was_mailed)))",
                                     {{"orders", orders}, {"was_mailed", state == "A"}});
     if (count <= 0) return {};
-    return QString(state == "A" ? "이미 메일로 전송된 전표가 %1 건 있습니다.\r변경하면 '발주 자동확정 및 "
-                                  "전송'에서 다시 송신해주십시오.\r"
+    return QString(state == "A" ? "이미 메일로 전송된 전표가 %1 건 있습니다.\r취소나 변경은 메일로 전송되지 "
+                                  "않으니 매입처에 알려주십시오.\r"
                                 : "직접 확정하면 메일로 전송되지 않는 전표가 %1 건 있습니다.\r")
         .arg(count);
 }
