@@ -11,8 +11,8 @@ static constexpr auto ordersOfClosedDay = R"(
     select from store_order_list
     where :balju_able = '0' and franchise_idx = :franchise and chulgo_date = :date_value::date
       and chulgo_date >= sysdate()::date and jeonpyo_state in ('N', 'Y', 'A')
-      and not exists (select from erp_event_calendar -- it was closed before
-                      where franchise_idx = :franchise and date_value = chulgo_date::text and balju_able = 0))";
+      and coalesce((select balju_able is distinct from 0 from erp_event_calendar -- it was open before
+                    where franchise_idx = :franchise and date_value = chulgo_date::text), extract(isodow from chulgo_date) < 6))";
 static const QString hasOrders = "이 날짜에 출고할 발주가 있습니다.\r" + ordersKeepTheirDay;
 
 static bool ShowEventDayDialog(QWidget* owner, const QString& day)

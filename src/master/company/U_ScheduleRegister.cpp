@@ -172,7 +172,7 @@ Check dayIsNotPast()
 }
 
 // A schedule takes what the brand has at its time: with two of them the price for the holidays comes days too
-// soon.
+// soon. None waits where most stores sell the dish as the brand has it; a few have prices of their own.
 Check goodsWaitOnce(const MemberField& stores, const MemberField& goods)
 {
     const auto holds = [&](const Form& form) {
@@ -185,7 +185,9 @@ Check goodsWaitOnce(const MemberField& stores, const MemberField& goods)
             left join pi_master sold on (sold.store_idx, sold.prod_cd) = (erp_schedule_type1_store.store_idx, goods.prod_cd)
             where schedule_state = 'READY' and schedule_idx is distinct from :schedule and notify_date::date <> :day::date
               and erp_schedule_type1_store.store_idx = any(:stores) and goods.prod_cd = any(:goods)
-              and (next.sal_tot_amt, next.use_yn) is distinct from (sold.sal_tot_amt, sold.use_yn)
+            group by goods.prod_cd
+            having 2 * count(*) filter (where (next.sal_tot_amt, next.use_yn) is distinct from
+                                              (sold.sal_tot_amt, sold.use_yn)) > count(*)
             limit 1)";
         return tenant()
             .query(alsoWaiting, {{"schedule", form.code()},

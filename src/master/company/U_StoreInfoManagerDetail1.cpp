@@ -215,7 +215,9 @@ Check pricesAreThere()
         select from ecm_jaje_master_all m join ecm_jaje_pi_1_all l using (franchise_idx, jaje_l1_cd)
         where m.franchise_idx = :store_franchise and l.brand_idx = :brand_idx and m.jaje_use_yn = '0'
           and release_price_of(m, :old_chulgodanga_type) > 0
-          and coalesce(release_price_of(m, :chulgodanga_type), 0) = 0)"),
+          and coalesce(release_price_of(m, :chulgodanga_type), 0) = 0
+          and not exists (select from ecm_jaje_store w -- it isn't offered there
+                          where (w.franchise_idx, w.store_idx, w.jaje_code) = (m.franchise_idx, :store_idx, m.jaje_code)))"),
                   {"chulgodanga_type"});
 }
 

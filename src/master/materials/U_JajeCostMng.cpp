@@ -122,7 +122,7 @@ static constexpr auto soldToOthers = R"(
         select jaje_l1_cd from ecm_jaje_pi_1 join directory.ecm_brand using (franchise_idx, brand_idx)
         join directory.ecm_store_info s using (brand_idx)
         join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
-        where franchise_idx = :franchise and brand_idx <> :brand
+        where franchise_idx = :franchise and brand_idx <> :brand and s.store_use = 'Y'
           and coalesce(substring(trim(chulgodanga_type) from '^[2-8]$'), '1') = any(:prices)))";
 
 static void applyRatesOf(Form& form, ReportScreen& screen)

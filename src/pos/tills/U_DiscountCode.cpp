@@ -16,7 +16,8 @@ enum { Groups, Codes, Goods };
 const QString memberGrades = "0003";
 constexpr Tools allTools = Tool::New | Tool::Refresh | Tool::Save | Tool::Delete;
 
-// What head office stops or starts reaches a store by a schedule only. Until then its tills go on as before.
+// What head office stops or starts reaches a store by a schedule only. Until then its tills go on as before,
+// but for what is over there.
 void tellThatStoresGoOn(ReportScreen& screen)
 {
     const db::Rows stores = readRowsToShow(R"(
@@ -25,6 +26,8 @@ void tellThatStoresGoOn(ReportScreen& screen)
           and not exists (select from erp_schedule join erp_schedule_type1_store using (schedule_idx)
                                                    join erp_schedule_type2_dccode using (schedule_idx)
                           where schedule_state = 'READY' and (store_idx, dc_cd) = (c.store_idx, c.dc_cd))
+          and (:use = 'Y' or (select coalesce(bool_or(end_ymd >= current_date or end_ymd is null), true)
+                              from dc_master m where (m.store_idx, m.dc_cd) = (c.store_idx, c.dc_cd)))
         limit 1)",
                                            {{"owner", screen.valueOf("owner")},
                                             {"code", currentText(screen, Codes, "dc_cd")},

@@ -86,6 +86,7 @@ TEST_F(OrderCalendar, ADayWithOrdersStaysOpenUnlessItsUserAgrees)
 {
     test::asMaker("update erp_store_balju set jeonpyo_state = 'A', chulgo_date = '2099-01-06' "
                   "where store_idx = 'I24010200001'");
+    test::asMaker("update erp_store_balju set chulgo_date = '2099-01-03' where store_idx = 'I24010200002'");
     test::find<QDateEdit>(*screen, "OptionDate")->setDate({2099, 1, 1});
     command(Tool::Refresh);
     messages.answers = {2, 2};
@@ -96,10 +97,13 @@ TEST_F(OrderCalendar, ADayWithOrdersStaysOpenUnlessItsUserAgrees)
     turn(6); // nobody has ordered for Wednesday
     turn(5);
     said();
-    inEditor(Tool::Save, [this](QWidget& editor) {
-        test::type(editor, "EditBigo", "연휴");
-        EXPECT_EQ(press("BtnOK", &editor), "") << "it is closed already";
-    });
+    for (const int closed : {5, 2}) { // by hand, and as a Saturday
+        test::gridOf(*screen).goTo(closed);
+        inEditor(Tool::Save, [this](QWidget& editor) {
+            test::type(editor, "EditBigo", "연휴");
+            EXPECT_EQ(press("BtnOK", &editor), "") << "it is closed already";
+        });
+    }
     EXPECT_EQ(day(5) + day(6), "화발주불가/연휴수발주불가/지정발주불가");
 }
 

@@ -191,15 +191,17 @@ TEST_F(Schedules, BringNoPriceBeforeTheDayOfAnotherUnasked)
     open(ShowGoodsScheduleForm);
     inEditor(Tool::New, [&](QWidget& editor) {
         test::type(editor, "EditScheduleTitle", "영문명칭");
-        tick(editor, "BtnStoreSelect", {"강남점"});
+        tick(editor, "BtnStoreSelect", {"강남점", "강남역점", "분당점"});
         tick(editor, goods.button, {"청국장"});
         tenant().exec("update pi_master set sal_tot_amt = 7900 where store_idx = 'B24010200001' and prod_nm "
                       "= '청국장'");
         messages.answers = {2};
         EXPECT_TRUE(
             press("BtnOK", &editor).startsWith("같은 매장의 같은 상품이 다른 날짜의 예약에도 있습니다."));
-        tenant().exec("update pi_master set sal_tot_amt = 7900 where prod_nm = '청국장'");
-        EXPECT_EQ(press("BtnOK", &editor), "등록 작업이 성공하였습니다.") << "it changes no price";
+        tenant().exec("update pi_master set sal_tot_amt = 7900 where prod_nm = '청국장' and store_idx <> "
+                      "'I24010200003'");
+        EXPECT_EQ(press("BtnOK", &editor), "등록 작업이 성공하였습니다.")
+            << "only one store has a price of its own";
     });
 }
 

@@ -312,6 +312,12 @@ TEST_F(Stores, GetNothingForFreeUnasked)
         test::choose(editor, "chulgodanga_type", "출고단가4");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
+    tenant().exec("insert into ecm_jaje_store (franchise_idx, store_idx, jaje_code) select franchise_idx, "
+                  "'I24010200001', jaje_code from ecm_jaje_master where jaje_name = '무'");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        test::choose(editor, "chulgodanga_type", "출고단가3");
+        EXPECT_EQ(press("BtnOK", &editor), "") << "it isn't offered that";
+    });
 }
 
 TEST_F(Stores, ACarThatWasSoldIsReplaced)

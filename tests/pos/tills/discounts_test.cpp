@@ -423,6 +423,9 @@ TEST_F(DiscountsOfHeadOffice, ThatWereStoppedGoOnInTheStoresAndDoNotComeBackByNe
         click(dialog, "BtnOK");
     });
     EXPECT_TRUE(press("BtnEditCode", &codes).endsWith(differs));
+    ask("update dc_code set use_yn = 'Y' where store_idx <> :owner");
+    ask("update dc_master set end_ymd = current_date - 1 where store_idx <> :owner");
+    EXPECT_EQ(press("BtnStop", &codes), "") << "it is over there";
 }
 
 TEST_F(DiscountsOfHeadOffice, ANewNoteLeavesTheDiscountThatAColleagueHasChanged)

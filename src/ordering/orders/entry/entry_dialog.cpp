@@ -325,8 +325,12 @@ static void tellOfOtherDays(const Entry& entry)
             select string_agg(concat(jeonpyo_code, ' ', chulgo_date), E'\n' order by jeonpyo_code)
             from erp_store_balju
             where group_idx = :group and chulgo_date <> :day
-              and (:is_typed or chulgo_date = sysdate()::date and :own_store::text is null))",
-            {{"group", entry.group}, {"day", entry.shipDay}, {"is_typed", entry.shipDay != entry.windowDay}});
+              and (:is_typed or chulgo_date = sysdate()::date and :own_store::text is null
+                                and not exists (select from open_courses(:franchise, baesong_idx, :center))))",
+            {{"group", entry.group},
+             {"day", entry.shipDay},
+             {"is_typed", entry.shipDay != entry.windowDay},
+             {"center", centerOfCourses(entry.givenCenter)}});
         if (!others.isEmpty())
             ShowMsg("입력한 출고일과 다른 날에 출고되는 전표가 있습니다. 확인해주십시오.\r" + others);
     } catch (const db::Error& error) { // it is saved all the same

@@ -151,10 +151,14 @@ TEST_F(EntryOfOneChain, HeadOfficeIsToldOfAnOrderThatLeavesTodayAsItsCourseIsClo
         update ecm_jaje_master set course_code = '003' where jaje_name = '콜라 캔';
         update ecm_baesongcourse set baesongcourse_time = '01000100';
         update ecm_baesongcourse set baesongcourse_time = '01000724'
-        where baesongcourse_code = '001' and baesongcourse_day = to_char(sysdate() + interval '3 days', '"0"D'))");
+        where baesongcourse_code = '001' and baesongcourse_day = to_char(sysdate() + interval '3 days', '"0"D');
+        update ecm_jaje_master set course_code = '004' where jaje_name = '사이다 캔';
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
+        select franchise_idx, '004', to_char(sysdate(), '"0"D'), '01000724' from ecm_baesongcourse -- open, and leaves today
+        where baesongcourse_code = '003')");
     said();
     open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
-        add(dialog, {"무", "콜라 캔"});
+        add(dialog, {"무", "콜라 캔", "사이다 캔"});
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(said().section('\n', 1),
