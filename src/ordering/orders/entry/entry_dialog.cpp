@@ -326,6 +326,7 @@ static void tellOfOtherDays(const Entry& entry)
             from erp_store_balju
             where group_idx = :group and chulgo_date <> :day
               and (:is_typed or chulgo_date = sysdate()::date and :own_store::text is null
+                                and jeonpyo_option is distinct from 'B' -- by its calendar
                                 and not exists (select from open_courses(:franchise, baesong_idx, :center))))",
             {{"group", entry.group},
              {"day", entry.shipDay},

@@ -141,6 +141,24 @@ TEST_F(Calendars, TellHeadOfficeWhichOrdersDoNotLeaveOnItsDay)
                   "order by reg_date desc limit 1"));
 }
 
+TEST_F(Calendars, ThatDeliverTodayAreNothingToTell)
+{
+    become("HEAD");
+    BaljuJajeBaesongOption.set(1);
+    setOpen(true, true);
+    test::asMaker(R"(
+        update ecm_baesongcourse set baesongcourse_time = '01000100'
+        where baesongcourse_code = '003' or baesongcourse_day <> to_char(sysdate() + interval '3 days', '"0"D');
+        update ecm_jaje_master set course_code = '003' where jaje_name = '보리굴비';
+        update edm_balju_jaje set store_delivery_week_day = substr('일월화수목금토', to_char(sysdate(), 'D')::integer, 1))");
+    said();
+    open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
+        add(dialog, {"무", "보리굴비"});
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(said(), "");
+}
+
 using OrderTimes = OrderEntry;
 
 TEST_F(EntryOfOneChain, HeadOfficeIsToldOfAnOrderThatLeavesTodayAsItsCourseIsClosed)
